@@ -47,6 +47,9 @@ test('states are a draft until they are confirmed', async () => {
     [2, ''],
     [2, 30136],
   ])
+  // It narrows down the other side, too.
+  await screen.tap('邀约我的')
+  expect(screen.text).toContain('状态 已取消 ▾')
 })
 
 test('who is invited beside others answers for its own goods only', async () => {
