@@ -33,3 +33,15 @@ test('what staff exclude is no longer made up for twice, and a refusal keeps the
   const refund = screen.root.querySelectorAll<HTMLInputElement>('input[placeholder=自动计算]')[1]
   expect(Number(refund?.value)).toBe(Number(paid))
 })
+
+test('of two merchants’ goods of one name the chosen one is left out', async () => {
+  const sold = [11, 12].map(cphtid => ({ cphtid, cpName: '菜心 5斤' }))
+  const data = { 'afterSalesSettings/selectAfterSalesSettingsCp': sold }
+  const screen = await openScreen('shouhoushezhi', { as: 'service', data })
+  await screen.tap('非双补设置')
+  await screen.tap('添加', 1)
+  await screen.tap('菜心 5斤 编号 12')
+  await screen.tap('添加 1 项')
+  const path = 'afterSalesSettings/setUpCategoryAfterSalesSettings'
+  expect(screen.sentTo(path)).toMatchObject([{ cpIds: '12' }])
+})
