@@ -1,5 +1,6 @@
 import { confirm } from '@/common/feedback'
 import { firstNames } from '@/common/firstNames'
+import { patiently } from '@/common/patiently'
 import { spaced } from '@/common/spaced'
 
 /** A name may be part of others. */
@@ -14,7 +15,7 @@ export async function readByName<Row>(
   read: (name: string) => Promise<Row[]>,
 ) {
   const names = [...new Set(missing.map(({ name }) => name))]
-  return (await Promise.all(names.map(read))).flat()
+  return (await Promise.all(names.map(name => patiently(() => read(name))))).flat()
 }
 
 /**

@@ -40,6 +40,23 @@ test('a new ratio leaves the competitor as a colleague has chosen it meanwhile',
   expect(await second()).toMatchObject({ bili: 9 })
 })
 
+test('what a colleague has deleted is left out, though the list that lacks it was read just before', async () => {
+  const screen = await openScreen('fuWuBiLiSheZhe', { as: 'supplier' })
+  const path = 'business/productsetchanpin'
+  const { data } = await storeCalls.form<Terms[]>(`/${path}`, screen.sentTo(path).at(-1))
+  const input = screen.root.querySelectorAll('article')[1]!.querySelector('input')!
+  input.value = '5'
+  for (const event of ['input', 'blur']) input.dispatchEvent(new Event(event))
+  await screen.settle()
+  const others = { code: 200, data: data.filter((_, place) => place !== 1) }
+  for (const reply of [others, { code: 500, msg: '操作已生效，请勿重复操作！' }, others])
+    screen.reply(path, reply)
+  await screen.tap('保存（1）')
+  await screen.wait(1000)
+  expect(screen.text).toContain('可能已被删除，不再保存吗')
+  expect(screen.text).not.toContain('操作已生效')
+})
+
 test('a competitor whose id comes as text is named, and nobody stays nobody', async () => {
   const screen = await openScreen('fuWuBiLiSheZhe', {
     as: 'supplier',
