@@ -1,6 +1,7 @@
 import { type Amount, sum, times } from '@/common/amount'
 import { confirm } from '@/common/feedback'
 import { mayReplace } from '@/common/mayReplace'
+import { patiently } from '@/common/patiently'
 import { reportCalls } from '@/common/requests'
 import { isNull } from '@/common/uitls'
 
@@ -72,13 +73,10 @@ interface CountToCheck {
 
 /** Whether a count can go out: one far above the usual quantity only when the user says so. */
 export async function overQuantity(count: CountToCheck) {
-  const { data } = await reportCalls.post<string | null>(
-    'PDsubmitCheck',
-    { ...count },
-    {
-      offline: '未能连接到服务，请检查网络或稍后再试',
-      mask: '保存中...',
-    },
+  const settings = { offline: '未能连接到服务，请检查网络或稍后再试', mask: '保存中...' }
+  // Whoever has said no asks the same by the next tap.
+  const { data } = await patiently(() =>
+    reportCalls.post<string | null>('PDsubmitCheck', { ...count }, settings),
   )
   return isNull(data) || confirm(`${data}超出了常规数量,是否确认提交?`)
 }
