@@ -174,6 +174,28 @@ test('a quantity that is saved while the list is being read goes to the supplier
   expect(screen.sentTo('supplierinventory/batchSubmit')).toMatchObject([{ list: [{ number: 7 }] }])
 })
 
+test('quantities that a supplier types one right after the other are all saved', async () => {
+  const screen = await openScreen('dianbeihuo', { as: 'supplier' })
+  const type = (place: number, quantity: string) =>
+    screen.type(
+      screen.root.querySelectorAll('article input[aria-label]')[place]!.getAttribute('aria-label')!,
+      quantity,
+    )
+  await type(0, '2')
+  await type(1, '3')
+  await screen.tap('加入')
+  await screen.tap('确定')
+  await screen.tap('备货清单')
+  await type(0, '7')
+  screen.reply('supplierinventory/recordsousuo', {
+    code: 500,
+    msg: '操作已生效，请勿重复操作！',
+  })
+  await type(1, '8')
+  await screen.wait(1000)
+  expect(screen.sentTo('supplierinventory/alter')).toMatchObject([{ sl: 7 }, { sl: 8 }])
+})
+
 test('what was chosen waits while another view is looked at; without an answer it is asked about first', async () => {
   const screen = await openScreen('tiyandianbuhuo', { as: 'store' })
   const second = () => screen.root.querySelectorAll('article')[1]!.querySelector('input')!

@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { sum } from '@/common/amount'
 import { flagOf } from '@/common/flags'
 import type { OfflineStore } from '@/common/offlineStores'
+import { patiently } from '@/common/patiently'
 import { reportCalls, storeCalls } from '@/common/requests'
 import { session } from '@/state/session'
 import {
@@ -230,8 +231,9 @@ export function supplierSide({
     lineFigures: ({ tydProductId }) => supplier.one('getproductdetails', { tydProductId }),
     async save(line, quantity, pl) {
       const { cphtId } = line
-      // The stores go along: a colleague may have added one.
-      const now = (await lines(pl, '')).find(one => one.cphtId === cphtId) ?? line
+      // The stores go along: a colleague may have added one. The next quantity is typed within a moment.
+      const found = await patiently(() => lines(pl, ''))
+      const now = found.find(one => one.cphtId === cphtId) ?? line
       line.tydStockUpPuantityVo = now.tydStockUpPuantityVo ?? line.tydStockUpPuantityVo
       return supplier.post('alter', {
         cphtId,
