@@ -1,4 +1,5 @@
 import { toast } from '@/common/feedback'
+import { patiently } from '@/common/patiently'
 import { type CallSettings, isExpired, isRefusal, storeCalls } from '@/common/requests'
 
 /** Several labels may lie on the counter: a refusal names the one it is about. */
@@ -15,10 +16,12 @@ export async function naming<Answer>(
   }
 }
 
-/** The goods of a store behind a number of its scales. */
+/** The goods of a store behind a number of its scales. Two bags of one goods follow each other within a moment. */
 export async function goodsOfPlu(code: string, storeId: unknown) {
   const { data } = await naming(`称重编码${code}`, manners =>
-    storeCalls.post<number>('/cashdesk/findcode', { code, n000067: storeId }, manners),
+    patiently(() =>
+      storeCalls.post<number>('/cashdesk/findcode', { code, n000067: storeId }, manners),
+    ),
   )
   return data
 }

@@ -138,10 +138,14 @@ test("a line that is changed stays under the finger, and the member's connection
 test('a label that is scanned twice is one piece, two labels are two, and each order has its own', async () => {
   const till = await openScreen('tiyandian', { as: 'store' })
   await till.tap(till.root.querySelector('[aria-label=扫码]')!)
-  for (const code of ['0001000500', '0001000500', '0001000600']) {
+  for (const code of ['0001000500', '0001000500']) {
     scanner.value!.handle(code)
     await till.settle()
   }
+  // The service has only just told which goods that is.
+  till.reply('cashdesk/findcode', { code: 500, msg: '操作已生效，请勿重复操作！' })
+  scanner.value!.handle('0001000600')
+  await till.wait(1000)
   scanner.value!.close()
   await till.tap('挂单 0')
   await till.tap('新开一单')
