@@ -135,13 +135,14 @@ export function useTill(store: () => OfflineStore | undefined) {
   }
   const bill = useLoad(
     async (): Promise<TillOrder | undefined> =>
-      current.value && readOrder(current.value.id, memberOf(bill.value)?.memberNo),
+      current.value && readOrder(current.value.id, member.value?.memberNo),
     undefined,
   )
   watch(
     () => current.value?.id,
     () => {
       wished.value = {}
+      named.value = undefined
       bill.restart()
     },
   )
@@ -152,13 +153,16 @@ export function useTill(store: () => OfflineStore | undefined) {
       .map(line => ({ ...line, ...wished.value[line.n000069] }))
       .filter(({ sl }) => Number(sl)),
   )
-  const member = computed(() => memberOf(bill.value))
+  /** Who was last on the order: the service may have no bill while it is without goods. */
+  const named = ref<StoreMember>()
+  const member = computed(() => (bill.value ? memberOf(bill.value) : named.value))
   /** What this till last saw on its orders: the service names only their number. */
   const seen = ref<Record<number, { amount: number; isEmpty: boolean; goods: string }>>({})
   watch(
     () => bill.value,
     order => {
       if (!order || !current.value) return
+      named.value = memberOf(order)
       const goods = (order.list ?? []).map(({ name }) => name)
       const { base: amount } = tillAmounts(order, member.value)
       seen.value[current.value.id] = {
@@ -375,8 +379,11 @@ export function useTill(store: () => OfflineStore | undefined) {
           { headers: { operateid } },
         )
         // The bill is read again under their number, not under that of whoever was there before.
-        if (bill.value && current.value?.id === n000079id)
-          Object.assign(bill.value, { vipid: found?.n15137id ?? -1, vipInfoVo: found })
+        if (current.value?.id === n000079id) {
+          named.value = found
+          if (bill.value)
+            Object.assign(bill.value, { vipid: found?.n15137id ?? -1, vipInfoVo: found })
+        }
         return reply
       })
     },
