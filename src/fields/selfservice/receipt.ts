@@ -85,7 +85,11 @@ export function receiptOf(bill: TillBill): Receipt {
     row('会员便宜', money(saved)),
     row('是否会员价', isMember ? '是' : '否'),
     ...(bill.vipInfoVo
-      ? [row('会员号', bill.vipInfoVo.memberNo), row('剩余有效期', `${bill.vipInfoVo.days ?? 0}天`)]
+      ? [
+          row('会员号', bill.vipInfoVo.memberNo),
+          // Of a membership that has ended the service counts on below 0.
+          row('剩余有效期', `${Math.max(0, Number(bill.vipInfoVo.days) || 0)}天`),
+        ]
       : []),
     'rule',
     row('合计应收', money(due)),
