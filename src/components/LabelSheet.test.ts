@@ -10,7 +10,7 @@ import LabelSheet from './LabelSheet.vue'
 
 const goods = [
   { cpName: '上海青', dw: '斤', mdj: 3, number: 1.5 },
-  { cpName: '鲜香菇', dw: '斤', mdj: null, number: 4 },
+  { cpName: '鲜香菇', dw: '5斤', mdj: null, number: 4 },
   { cpName: '胡萝卜', dw: '斤', mdj: 2, number: 0 },
 ]
 type Goods = (typeof goods)[number]
@@ -24,6 +24,7 @@ test('labels are printed of all that have a price, as many as the user wants', a
       'onUpdate:show': (open: boolean) => (host.show = open),
       rows: host.rows,
       text: ({ cpName }) => cpName,
+      note: ({ dw }) => dw,
       copies: ({ number }) => number,
       prints: [
         {
@@ -40,6 +41,8 @@ test('labels are printed of all that have a price, as many as the user wants', a
     })
   keepScreen('/pages/labels', { render: sheet })
   const screen = await openScreen('/pages/labels')
+  // Another size may have its price.
+  expect(screen.text).toMatch(/鲜香菇\s*5斤\s*请设置原价/)
   Object.assign(device, { labels: [], dropping: 0, gone: false })
   await screen.tap('打印价签')
   expect(screen.text).toContain('请先连接蓝牙打印机')
