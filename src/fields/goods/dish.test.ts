@@ -159,7 +159,10 @@ test('a dish that is renamed keeps its pictures, and the stock that its guests h
   })
   await screen.type('商品名称', '小份剁椒鱼头')
   goods.specs[0]!.buhuo = 3
+  for (const reply of [undefined, { code: 500, msg: '操作已生效，请勿重复操作！' }])
+    screen.reply('eating/productDetail', reply)
   await screen.tap('保存')
+  await screen.wait(1000)
   expect([goods.name, goods.specs[0]!.buhuo]).toEqual(['小份剁椒鱼头', 3])
   expect(records.of(goods).pictures).toEqual(pictures)
 })

@@ -1,5 +1,6 @@
 import { NO } from '@/common/flags'
 import type { GoodsClass } from '@/common/goodsClasses'
+import { patiently } from '@/common/patiently'
 import { isUnanswered, storeCalls } from '@/common/requests'
 import { session } from '@/state/session'
 import { specsOf } from './calls'
@@ -142,8 +143,12 @@ const spec = (dish: DishDraft) => ({
   ...sale(dish),
 })
 
-export const storedDish = async (cphtId: Id) =>
-  (await storeCalls.get<StoredDish>('eating/productDetail', { cphtId }, { needsData: true })).data
+/** It is read before a change is agreed to, and again as that goes out. */
+export async function storedDish(cphtId: Id) {
+  const ask = () =>
+    storeCalls.get<StoredDish>('eating/productDetail', { cphtId }, { needsData: true })
+  return (await patiently(ask)).data
+}
 
 /** Saves the goods and those of its pictures that are others now: new ones first, then the old ones go. */
 export async function changeDish(dish: DishDraft, cphtId: Id) {
