@@ -21,6 +21,25 @@ test('a member whom a colleague has just added stays when another one is removed
   ])
 })
 
+test('a fee and a discount whose first save got no answer are not taken for a colleague’s', async () => {
+  let isLost = true
+  const screen = await openScreen('/pages/addaMerchant/addShopMerchart', {
+    query: { categories: 2, zete: 100, addmerchant: { merchantId: 2002, status: '通过' } },
+    answer(response, path) {
+      if (isLost && path.endsWith('modifyMerchant')) throw TypeError('Failed to fetch')
+      return response
+    },
+  })
+  await screen.type('推广费', '3')
+  await screen.type('会员折扣', '8.8')
+  await screen.tap('保存')
+  isLost = false
+  await screen.tap('保存')
+  expect(screen.text).toContain('保存成功')
+  const saved = { hzfsz: '0.03', discount: '0.88' }
+  expect(screen.sentTo('merchant/modifyMerchant')).toMatchObject([saved, saved])
+})
+
 test('a shop whose address is changed without its point on the map is asked about', async () => {
   const screen = await openScreen('/pages/addaMerchant/addShopMerchart', {
     query: { categories: 0, zete: 100, addmerchant: { merchantId: 2002, status: '通过' } },

@@ -1,5 +1,6 @@
 import { accountNumber } from '@/common/accountField'
 import { flagOf, isYes } from '@/common/flags'
+import { isSameFigure } from '@/common/mayReplace'
 import { dateText } from '@/common/period'
 import { storeCalls } from '@/common/requests'
 import { type RegionChoice, type RegionFields, regionOf, regionParts } from './region'
@@ -392,6 +393,17 @@ export function formOf(detail: MerchantDetail, joined = false): MerchantForm {
         : [],
     locations: detail.locations ?? undefined,
     stored: { fee: text(detail.hzfsz), discount: text(detail.discount), shown },
+  }
+}
+
+/** What was typed and is stored by now in other figures, such as 3 as 0.03, stays as it was typed. */
+export function asTyped(found: MerchantForm, form: MerchantForm): MerchantForm {
+  const isSameFee = found.hzflx === form.hzflx && isSameFigure(found.hzfsz, feeOf(form))
+  const isSameDiscount = found.discount === discountShown(discountOf(form))
+  return {
+    ...found,
+    ...(form.hzfsz && isSameFee && { hzfsz: form.hzfsz }),
+    ...(form.discount && isSameDiscount && { discount: form.discount }),
   }
 }
 

@@ -8,6 +8,7 @@ import { useLoad } from '@/components/useLoad'
 import { useScreen } from '@/components/useScreen'
 import type { MerchantApplication } from './applications'
 import {
+  asTyped,
   formOf,
   type MerchantDetail,
   type MerchantForm,
@@ -47,7 +48,7 @@ export function useApplication(
     const chosen = await categories.chosenIn(found)
     // Nothing comes between this and the draft: what was typed while the answers were coming stays.
     detail.value = found
-    Object.assign(form, formOf(found, isSection), chosen)
+    Object.assign(form, asTyped(formOf(found, isSection), form), chosen)
     if (self && !found.peopleId) form.recruiters = [self]
     // While it is under review it can only be read.
     if (Number(zero) !== 101) await draft.offer()
