@@ -2,6 +2,7 @@ import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { relaunch } from '@/common/navigation'
+import { storeGoodsOf } from '../../../backend/records/storeGoods'
 import { supplierGoodsOf } from '../../../backend/records/supplierGoods'
 
 const SHELF = '/pages/shanghu/HuoJiaGuanLi/HuoJiaIndex'
@@ -306,4 +307,25 @@ test('typed prices wait while an answer lacks the specs', async () => {
   expect(screen.sentTo('business/shopFhyPriceUpdateByN15069')).toMatchObject([
     { nonMemberPrices: '99' },
   ])
+})
+
+test('stores keep original prices of their own unless whoever changes those of all specs agrees', async () => {
+  const backend = createBackend()
+  const [goods] = supplierGoodsOf(backend).own(2001)
+  const { mcid, specs } = goods!
+  const { cphtid } = specs[0]!
+  const stores = storeGoodsOf(backend).everywhere(cphtid)
+  stores[1]!.original = 98
+  const typed = JSON.stringify({ [`ydyuanjia${cphtid}`]: '99' })
+  const screen = await openScreen('/pages/goodsshelves/salesspecifications', {
+    backend,
+    as: 'supplier',
+    query: { mcid },
+    stored: { drafts: { [`2001,specPrices,${mcid}`]: { typed, at: Date.now() } } },
+  })
+  await screen.tap('继续填写')
+  await screen.tap('保存（1）')
+  expect(screen.text).toMatch(/家门店会从 ¥.*（1店） 改为 ¥99.00，确定吗/)
+  await screen.tap('取消')
+  expect(stores[1]!.original).toBe(98)
 })
