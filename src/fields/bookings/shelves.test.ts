@@ -94,7 +94,7 @@ test('a ticked service whose answer is lost when the list is read again stays ti
 test('all rooms of a hotel get the discount for members that is typed, if it is one', async () => {
   const screen = await openScreen('/pages/jiudian/piliangManagement', { as: 'supplier' })
   for (const text of ['更多', '修改会员折扣（全店）']) await screen.tap(text)
-  await screen.type('例如 9.5 折', '0')
+  await screen.type('例如 9.5 折', '0.95')
   await screen.tap('确定')
   expect(screen.text).toContain('请输入正确的折扣')
   await screen.type('例如 9.5 折', '8')
