@@ -1,6 +1,7 @@
 import { FRESH, HOUSEKEEPING, WATER } from '@/common/industries'
 import { keptRecords } from '@/common/keptRecords'
-import { storeService } from '@/common/requests'
+import { patiently } from '@/common/patiently'
+import { inPassing, storeService } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
 import { isOfStore } from './orderEntries'
@@ -30,6 +31,18 @@ export const verbOf = (status = '') => (/待(使用|入住|上门)/.test(status)
 
 /** Orders of a community's activity: its worker hands them over, by a code of their own. */
 export const communityOrders = keptRecords<{ hdid: string | number }>('communityOrders')
+/** Orders about which their service has been asked since the start. */
+const asked = new Set<string>()
+/** One that another phone has placed, or this one long ago, is known to the service alone. */
+export async function recallCommunity(orderId: string | number) {
+  const id = String(orderId)
+  if (asked.has(id) || communityOrders.of(id)) return
+  type Waiting = { orderId: string | number }
+  const ask = () => storeService.get<Waiting[] | null>('/community/orderGoodsList', {}, inPassing)
+  const reply = await patiently(ask).catch(() => undefined)
+  if (reply?.data?.some(one => String(one.orderId) === id)) communityOrders.keep(id, {})
+  else if (reply) asked.add(id)
+}
 
 /** What somebody brings needs no address beside its code: the seller's would send people there. */
 export const isBrought = (tradeId?: string | number, seller = '', orderId: string | number = '') =>
@@ -44,12 +57,14 @@ export function usePickup(
 ) {
   /** Of another order it is a `restart`: that one's code would hand over the wrong goods. */
   const code = useLoad<PickupCode | undefined>(async () => {
-    const asked = order()
-    if (!asked) return undefined
-    const { orderId } = asked
+    const { orderId, tradeId } = order() ?? {}
+    if (!orderId) return undefined
     const codeOf = (path: string) =>
       storeService.get<PickupCode | null>(path, { orderId }, { refused: false, offline: false })
-    const { data } = await codeOf('offline/generateQRcode')
+    const [{ data }] = await Promise.all([
+      codeOf('offline/generateQRcode'),
+      Number(tradeId) === FRESH && recallCommunity(orderId),
+    ])
     if (!data || !communityOrders.of(orderId)) return data
     return { ...data, pickupCode: '', ...(await codeOf('/community/generateQRcode')).data }
   }, undefined)

@@ -173,3 +173,22 @@ test.each([false, true])(
     expect(screen.text).not.toContain('开福区林语路')
   },
 )
+
+test('what was ordered for a community on another phone is fetched there, not awaited at home', async () => {
+  standAt(112.9836, 28.2041)
+  const { backend, ...first } = await openPayment()
+  for (const tap of ['去支付', '确认支付', '付款成功']) await first.tap(tap)
+  localStorage.clear()
+  const screen = await openScreen('/pages/myOrders/myOrders', { as: 'member', backend })
+  await screen.tap('取货码')
+  expect(screen.text).toContain('取货码 春晖街道林语路 88 号 确认取货')
+
+  const { ddid } = backend.shop.orders.at(-1)!
+  localStorage.removeItem('communityOrders')
+  openPage('/pages/quanHangyedingdan/quanHangyedingdan', {
+    dindan: { orderId: ddid, tradeId: 1 },
+  })
+  await screen.settle()
+  expect(screen.text).toContain(`订单编号 ${ddid}`)
+  expect(screen.text).not.toContain('开福区林语路')
+})
