@@ -24,6 +24,7 @@ import {
   shownPrice,
 } from './creation'
 import { type InvitedMerchantEntry, inviteGoods } from './invited'
+import { readPrices } from './offeredGoods'
 
 const picked = (cphtid: number, shid = 2001, spjg = 12, smzj = 10): PickedGoods => ({
   item: { shid, mcname: `goods ${cphtid}`, list: null },
@@ -261,6 +262,23 @@ test('a changed gift pack keeps its days, its pictures and its whole name', asyn
   ])
 })
 
+test('an unsent campaign outlives a change to a gift pack', async () => {
+  const screen = await openScreen(PAGE, { as: 'supplier' })
+  await screen.tap('活动类型')
+  await screen.tap('套餐专区')
+  await screen.type('套餐名称', '三菜一汤')
+  const detial = { hdid: 8801, hd_name: '会员礼包', hd_type: 30197, cpname: '礼包·草莓' }
+  await relaunch(PAGE, { detial })
+  await screen.settle()
+  await screen.type('会员价', '38')
+  await screen.tap('保存修改')
+  await screen.wait(1000)
+  expect(screen.sentTo('UpdateGetVipPack')).toHaveLength(1)
+  await relaunch(PAGE)
+  await screen.settle()
+  expect(screen.text).toContain('三菜一汤')
+})
+
 test.each([
   { code: 404, msg: '没有这个接口' },
   { code: 200, msg: '' },
@@ -311,6 +329,19 @@ test('a campaign keeps its goods for another type, and their prices are those of
   expect(screen.text).toContain('会员价 ¥1.20')
   expect(screen.text).toContain('已更正，请核对')
   expect(price()).toBe('1.000')
+})
+
+test('goods whose members’ price is missing have no new one', async () => {
+  const spec = { cphtid: 1, spjg: 12 }
+  const list = [{ shid: 2001, mcname: 'goods 1', list: [spec] }]
+  const screen = await openScreen('/pages/my/my', {
+    as: 'supplier',
+    data: { 'activity/common/productList': { list } },
+  })
+  const rows = (smzj?: number) => [{ 商品: { ...picked(1), item2: { ...spec, smzj } } }]
+  expect(await readPrices(rows())).toBe(false)
+  await screen.wait(3000)
+  expect(await readPrices(rows(10))).toBe(true)
 })
 
 test('after a lost answer a campaign is asked about by its own name', async () => {

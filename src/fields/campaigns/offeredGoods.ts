@@ -1,3 +1,4 @@
+import { isSameFigure } from '@/common/mayReplace'
 import { storeService } from '@/common/requests'
 import type { CampaignRow, OfferedGoods } from './creation'
 
@@ -31,7 +32,7 @@ export async function readPrices(rows: readonly CampaignRow[]) {
   for (const goods of picked) {
     const spec = specs.find(({ cphtid }) => cphtid === goods.item2.cphtid)
     if (!spec) continue
-    changed ||= Number(spec.smzj) !== Number(goods.item2.smzj)
+    changed ||= !isSameFigure(spec.smzj, goods.item2.smzj)
     goods.item2 = spec
   }
   return changed
