@@ -265,7 +265,10 @@ test("what is brought says so, though it was paid at a merchant's discount", asy
   cart.backend.shop.buyers.find(one => one.memberId === memberId)!.balance = 1000
   await cart.tap('取货方式')
   await cart.tap('30~60分钟送达 ￥4.40')
+  // The service has only just told what it costs.
+  cart.reply('shop/runerrands', { code: 500, msg: '操作已生效，请勿重复操作！' })
   await cart.tap('扫商户码享折扣')
+  await cart.wait(1000)
   await cart.type('模拟扫码：输入编码', 'https://x/?shid=2001')
   await cart.tap('扫码', 1)
   await cart.tap('用余额支付')
