@@ -1,3 +1,4 @@
+import { oneGoods } from '@/common/oneGoods'
 import { type CallSettings, isExpired, REPEATED, saysRepeated, storeCalls } from '@/common/requests'
 import { session } from '@/state/session'
 import type { Brand, Id, StoredGoods } from './goodsRecord'
@@ -7,18 +8,6 @@ export const anyCode: CallSettings = {
   success: reply => !isExpired(reply) && !saysRepeated(reply),
   unsaid: REPEATED,
 }
-
-/** Asks a list call of the shelf for one goods alone. */
-export const oneGoods = (mcid: Id, shid: Id = session.shid) => ({
-  pageNum: 1,
-  pageSize: 10,
-  state: '',
-  changxian: 1,
-  shid,
-  date: '',
-  keys: '',
-  mcid,
-})
 
 /** The ways in which a goods is sold. */
 export async function specsOf(cpmcid: Id) {

@@ -1,8 +1,8 @@
 import type { Amount } from '@/common/amount'
+import { oneGoods } from '@/common/oneGoods'
 import { storeCalls } from '@/common/requests'
 import { useLoad } from '@/components/useLoad'
 import { session } from '@/state/session'
-import { oneGoods } from './calls'
 import type { Id } from './goodsRecord'
 
 /** One way to sell a goods, with what its delivery costs. */

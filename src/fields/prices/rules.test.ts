@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { supplierGoodsOf } from '../../../backend/records/supplierGoods'
 import { isFar, isFarFromNew, type PriceLine, priceLine, usePriceEdits, waiting } from './pricing'
 import { unitOf } from './storesOfSpec'
 
@@ -145,19 +146,22 @@ test('what is shown of a goods’ sales is its sales, of one spec once that is c
   expect(asked).toEqual(['', '100021'])
 })
 
-test('goods get another spec for every buyer, or for stores alone', async () => {
+test('goods get another spec in their small or big unit, for every buyer or for stores alone', async () => {
   const screen = await openScreen('jiagetiaozhengxin', { as: 'supplier' })
-  for (const only of [false, true]) {
+  // It comes in boxes, too, which none of its specs tells.
+  const records = supplierGoodsOf(screen.backend)
+  records.of(records.find(10_002)).ggid = 802
+  for (const taps of [[], ['大规格 箱', '自助店专供']]) {
     await screen.tap('自助店库存 24')
     await screen.tap('添加规格')
     await screen.type('数量', '20')
-    if (only) await screen.tap('自助店专供')
+    for (const tap of taps) await screen.tap(tap)
     await screen.tap('添加')
   }
-  const spec = { cpmcid: 10_002, danwei: '斤', num: '20', qiye: 100, jiating: 100 }
+  const spec = { cpmcid: 10_002, num: '20', qiye: 100, jiating: 100 }
   expect(screen.sentTo('business/addGoodsnew')).toMatchObject([
-    { ...spec, isShop: '101' },
-    { ...spec, isShop: '100' },
+    { ...spec, mflx: 1, danwei: '斤', isShop: '101' },
+    { ...spec, mflx: 2, danwei: '箱', isShop: '100' },
   ])
 })
 
