@@ -74,8 +74,9 @@ async function enter(first = tabPages[0] as string) {
   const goesOn = interrupted && who?.isOther === false
   if (goesOn || waiting.includes(pageStack.pages.at(-2)?.address ?? '')) return goBack()
   // The tabs still show what they had for whoever was here before, but a link's question is still open.
-  const link = pageStack.tabs.find(tab => tab.address === first)?.query
-  await (who?.isOther === false ? switchTab(first) : relaunch(first, link))
+  const tab = pageStack.tabs.find(tab => tab.address === first)
+  const { back, ...link } = tab?.query ?? query ?? {}
+  await (who?.isOther === false ? switchTab(first, tab ? {} : link) : relaunch(first, link))
   pageEvents.emit('arcBlazer', 100)
 }
 

@@ -32,7 +32,7 @@ export async function arrive(link: Arrival, mayAsk = true) {
   if (!linked && !signIn) return true
   if (!(await isMember())) {
     if (!signIn) {
-      if (mayAsk) askForLogin()
+      if (mayAsk) askForLogin(link)
       return false
     }
     const invitation = (await import('@/fields/account')).takeInvitation()
@@ -91,8 +91,9 @@ const LOGIN_PAGE = '/pages/login/login'
 const ASKED = 'arrival-asked'
 
 /** Whoever declines in WeChat or Alipay is not asked again during this visit. */
-function askForLogin() {
-  if (runtime() !== 'wechat' && !inAlipay()) return openPage(LOGIN_PAGE)
+function askForLogin(link: Arrival) {
+  // It names the link, too: the phone may drop what lies beneath while an SMS is read.
+  if (runtime() !== 'wechat' && !inAlipay()) return openPage(LOGIN_PAGE, { ...link })
   if (visitStorage.getItem(ASKED)) return
   visitStorage.setItem(ASKED, 'yes')
   if (!inAlipay()) return goToWechat()

@@ -70,6 +70,17 @@ test('the tabs of whoever was here before are not there for who signs in after t
   expect(pageStack.tabs.map(({ address }) => address)).toEqual([home])
 })
 
+test('an invitation that led to the login holds though the phone has dropped the page beneath', async () => {
+  const query = { nameid: '7', vipid: '5001' }
+  await openScreen(home, { as: 'nobody', query })
+  const { address, query: kept } = topPage.value!
+  expect(address).toBe(login)
+  const reloaded = await openScreen(address, { as: 'nobody', query: kept })
+  await typePassword(reloaded, '123456')
+  await submit(reloaded)
+  expect(reloaded.text).toContain('确定加入该推广人的团队吗？')
+})
+
 test('an invitation that was opened before the login still holds after it', async () => {
   const query = { nameid: '7', vipid: '5001' }
   const screen = await openScreen(home, { as: 'restaurant', query })
