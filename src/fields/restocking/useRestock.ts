@@ -1,6 +1,7 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { money, times } from '@/common/amount'
 import { confirm, toast } from '@/common/feedback'
+import { patiently } from '@/common/patiently'
 import { reportCalls } from '@/common/requests'
 import { spaced } from '@/common/spaced'
 import { useAction } from '@/components/useAction'
@@ -182,7 +183,7 @@ export function useRestock(day: RestockDay, { older, complete }: Settings = {}) 
 
   /** Once somebody else has completed the restock, nothing typed here can count any more. */
   async function followColleague() {
-    if ((await currentStep()) === step.value) return
+    if ((await patiently(currentStep)) === step.value) return
     saves.clear()
     readAll()
   }
