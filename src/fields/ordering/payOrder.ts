@@ -284,7 +284,9 @@ function broken(problem: unknown, offline: PaymentOutcome, bill?: Bill): Payment
 
 /** Whether the service counts a payment; undefined without an answer. */
 const isKnown = ({ orderNo }: Bill) =>
-  store.get<unknown[] | null>('offline/customer/orderDetail', { offlineStoreId: -1, orderNo }).then(
+  patiently(() =>
+    store.get<unknown[] | null>('offline/customer/orderDetail', { offlineStoreId: -1, orderNo }),
+  ).then(
     ({ data }) => Boolean(data?.length),
     () => undefined,
   )

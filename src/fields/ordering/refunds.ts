@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { zhifu } from '@/common/config'
 import { confirm } from '@/common/feedback'
+import { patiently } from '@/common/patiently'
 import {
   type CallError,
   isExpired,
@@ -123,8 +124,8 @@ async function send(refund: Refund, manners: object = { offline: false }) {
 async function lookUp(refund: Refund): Promise<Cancelled> {
   const isCancelled = await wasHeard(refund)
   if (isCancelled) {
-    // The payment is named by the same call alone.
-    await send(refund, silent).catch(() => {})
+    // The payment is named by the same call alone, which the service takes again after a moment.
+    await patiently(() => send(refund, silent)).catch(() => {})
     return { isCancelled, msg: '', title: CANCELLED, problem: await giveBack(refund) }
   }
   if (isCancelled === undefined)

@@ -59,11 +59,14 @@ test.each([
     const reply = await fetch(address, init)
     if (!address.endsWith('yzfqxdd')) return reply
     vi.stubGlobal('fetch', fetch)
-    if (answer) return Response.json(answer)
-    throw new TypeError('Failed to fetch')
+    if (!answer) throw new TypeError('Failed to fetch')
+    // So is what follows within a moment.
+    screen.reply('orderdetail/yzfqxdd', answer)
+    return Response.json(answer)
   })
   await screen.tap('取消订单', 1)
   await screen.tap('确定')
+  await screen.wait(1000)
   expect(shop.payments[0]).toMatchObject({ state: 'refunded', refunded: 300 })
   expect(buyer.balance).toBe(170.54)
   await Promise.all([continueRefunds(), continueRefunds()])
