@@ -46,7 +46,8 @@ export function useMember() {
 
   async function loadInfo(info = application.getuserinfo()) {
     await info
-    // Somebody else may have signed in meanwhile.
+    // Somebody else may have signed in meanwhile: nobody shows the code of whoever was here before.
+    if (member.info.ccno !== session.info.ccno) Object.assign(member, nobody)
     member.info = session.info
   }
 

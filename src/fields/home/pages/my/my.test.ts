@@ -2,6 +2,7 @@ import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import { eventBus } from '@/common/events'
 import { topPage } from '@/common/navigation'
+import { beginVisit, grantLogin } from '@/state/session'
 
 test('shows the member, the order figures and a code that leads to the member', async () => {
   const screen = await openScreen('/pages/my/my', { as: 'restaurant' })
@@ -30,6 +31,20 @@ test.each(['createVipCode', 'memberinfo'])(
     expect(screen.root.querySelector('[aria-label=二维码]')).toBeTruthy()
   },
 )
+
+test('whoever signs in next never shows the code of the member before, though their own is late', async () => {
+  let isLost = false
+  const screen = await openScreen('/pages/my/my', {
+    as: 'restaurant',
+    answer: (response, path) =>
+      path.endsWith('memberinfo') && isLost ? new Response('', { status: 502 }) : response,
+  })
+  isLost = true
+  beginVisit()
+  grantLogin(screen.backend.grant(screen.backend.member('member')))
+  await screen.settle()
+  expect(screen.text).toMatch(/陈静.*重试会员码/)
+})
 
 test.each([
   ['/pages/my/my', '会员码'],
