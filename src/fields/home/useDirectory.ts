@@ -126,6 +126,12 @@ export function useDirectory() {
     },
   ])
 
+  /** The state that a merchant is looked for in, where the filters don't say so themselves: the first one, too. */
+  const status = computed(() => {
+    const [first] = statuses.value
+    return String(first?.value) === String(filter.value.status) && first?.name
+  })
+
   const tree = useLoad(
     async () => (await calls.get<IndustryGroup[]>(path('getindustryclassification'))).data,
     [],
@@ -137,6 +143,7 @@ export function useDirectory() {
     tab,
     show,
     filters,
+    status,
     filter,
     search,
     merchants,

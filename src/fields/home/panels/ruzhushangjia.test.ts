@@ -4,7 +4,9 @@ import { expect, test } from 'vitest'
 test('another classification starts without the industry of the last one', async () => {
   const screen = await openScreen('ruzhushangjia')
   expect(screen.sentTo('storedealermanage/getvlmmerchantinfos')).toHaveLength(1)
-  await screen.tap('筛选')
+  // Those that rest are left out: the filters say so from the start.
+  await screen.tap(screen.root.querySelector('.stays .held')!)
+  expect(screen.text).toContain('营业中 筛选')
   await screen.tap('全部分类')
   await screen.tap('餐饮')
   expect(screen.text).toContain('湘味小馆')
