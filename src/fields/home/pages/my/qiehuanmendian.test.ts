@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { feedback } from '@/common/feedback'
 import { getStored } from '@/common/storage'
 
 test('a switch remembers the contract of the new store, and nothing when it is refused', async () => {
@@ -21,6 +22,18 @@ test('after a lost answer a switch names its store: the list may have come back 
   await screen.tap('切换', 1)
   expect(screen.text).toContain('切换到陈静吗？')
   expect(screen.sentTo('web/myhome/store/switch')).toHaveLength(1)
+})
+
+test('no tap reaches the next store while one is being unbound', async () => {
+  const masks: number[] = []
+  const answer = (response: Response, path: string) => {
+    if (path.endsWith('store/unbind')) masks.push(feedback.masks.length)
+    return response
+  }
+  const screen = await openScreen('qiehuanmendian', { as: 'restaurant', answer })
+  await screen.tap('解绑', 1)
+  expect(masks).toEqual([1])
+  expect(screen.text).not.toContain('五一店')
 })
 
 test('a store is found by its phone number and remembered once it is bound', async () => {
