@@ -154,6 +154,17 @@ test('a price that is typed back after a lost answer is the one that counts', as
   ])
 })
 
+test('a shelf of which only the first class is open names that class', async () => {
+  const screen = await openScreen('houseKeepingShelves', {
+    as: 'supplier',
+    answer: (response, path) =>
+      path.includes('getmerchantcategory')
+        ? Response.json({ code: 200, categorys: [{ categoryId: 1101, categoryName: '保洁' }] })
+        : response,
+  })
+  expect(screen.root.querySelector('.held')?.textContent).toBe('保洁')
+})
+
 test('inside WeChat, which keeps no files, the table to fill in is not told as saved', async () => {
   vi.stubGlobal('navigator', { ...navigator, userAgent: 'MicroMessenger/8' })
   const screen = await openScreen('houseKeepingShelves', { as: 'supplier' })

@@ -112,6 +112,13 @@ export function useShelf<Row extends object>(source: ShelfSource<Row>, channels?
     { name: 'sort', title: '排序', options: source.sorts },
   ])
 
+  /** Where no class stands for all goods, the first one leaves some out, too. */
+  const firstClass = computed(() => {
+    const { subCategoryId: id, subCategory: name } = classes.value[0] ?? {}
+    const isOpen = !source.everything && String(id) === String(chosen.value.classId)
+    return isOpen && Number(id) !== 0 ? name : ''
+  })
+
   const empty = computed(() => {
     const { classId, channel } = chosen.value
     const isWhole = [states.value[tab.value]?.id, classId, channel].every(
@@ -122,7 +129,7 @@ export function useShelf<Row extends object>(source: ShelfSource<Row>, channels?
   })
 
   return {
-    view: reactive({ keyword, tab, chosen, states, filters, empty }),
+    view: reactive({ keyword, tab, chosen, states, filters, firstClass, empty }),
     /** Where the filters come from. */
     loads: [classes, states],
     list,
