@@ -2,7 +2,7 @@ import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { goBack, openPage, relaunch, topPage } from '@/common/navigation'
-import { getStored } from '@/common/storage'
+import { getStored, removeStored } from '@/common/storage'
 import { move } from '../../../backend/records/orders'
 
 const spec = (cphtid: number, smsl: number, more: object = {}) => ({
@@ -124,6 +124,11 @@ test('what is bought from the cart waits in the store of its buyer, not at their
   openPage('/pages/index/tuisongdingdan', { rid: screen.shop.orders.at(-1)!.ddid, own: 1 })
   await screen.settle()
   expect(screen.text).toContain('地址 河畔自助店')
+  // Another phone learns it from the code.
+  removeStored('receipts')
+  await relaunch('/pages/index/tuisongdingdan', topPage.value!.query)
+  await screen.settle()
+  expect(screen.text).toContain('地址 春晖街道林语路 88 号')
 })
 
 test('an unpaid order that waits in the same store as before is not said to go to its buyer', async () => {
