@@ -1,7 +1,9 @@
+import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { openPage } from '@/common/navigation'
 import { grantLogin } from '@/state/session'
+import { afterSalesOf } from '../../../backend/records/afterSales'
 
 test('what staff exclude is no longer made up for twice, and a refusal keeps the choice', async () => {
   const screen = await openScreen('shouhoushezhi', { as: 'service' })
@@ -32,6 +34,24 @@ test('what staff exclude is no longer made up for twice, and a refusal keeps the
   const paid = /￥([\d.]+) 规格:5斤/.exec(screen.text)?.[1]
   const refund = screen.root.querySelectorAll<HTMLInputElement>('input[placeholder=自动计算]')[1]
   expect(Number(refund?.value)).toBe(Number(paid))
+})
+
+test('goods that staff exclude are made up for once from their order, too', async () => {
+  const backend = createBackend()
+  const { excluded, lineOf } = afterSalesOf(backend)
+  excluded.goods.add(lineOf(10010200).line.cphtid)
+  const query = { ddid: 100102 }
+  const screen = await openScreen('/pages/index/shenqingshouhou', {
+    as: 'restaurant',
+    backend,
+    query,
+  })
+  await screen.tap('添加售后')
+  await screen.tap('售后类型')
+  await screen.tap('质量问题')
+  await screen.type('补偿数量', '100')
+  const refund = screen.root.querySelectorAll<HTMLInputElement>('input[placeholder=自动计算]')[1]
+  expect(refund?.value).toBe('70.80')
 })
 
 test('of two merchants’ goods of one name the chosen one is left out', async () => {
