@@ -1,5 +1,6 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { currentStore, type OfflineStore, offlineStoreList } from '@/common/offlineStores'
+import { patiently } from '@/common/patiently'
 import { CallError } from '@/common/requests'
 import { useLoad } from '@/components/useLoad'
 import {
@@ -110,7 +111,8 @@ export function useDailyTasks({ byRole = false, store, operator = '' }: Whose) {
     async function count({ taskPoolId }: TaskPool) {
       try {
         const asked = { ...withRole(state!), taskPoolId }
-        const { data } = await dayCalls.form<TaskCounts>('getsingledatatask', asked)
+        const ask = () => dayCalls.form<TaskCounts>('getsingledatatask', asked)
+        const { data } = await patiently(ask)
         if (data) found.set(taskPoolId, data)
       } catch (problem) {
         // The other pools have their own counts, and this one keeps what it had.
