@@ -1,5 +1,6 @@
 import { findMember } from '@/common/member'
 import { openPage } from '@/common/navigation'
+import { patiently } from '@/common/patiently'
 import { type CallSettings, LOGIN_OR_REPEAT, rideService } from '@/common/requests'
 import { closedache } from './sockets'
 
@@ -23,7 +24,7 @@ interface RideDetail {
 async function readRide(orderId: string, settings?: CallSettings) {
   const path = 'taketaxi/gettaketaxiorderdetail'
   const needed = { needsData: true, ...settings }
-  return (await rideService.post<RideDetail>(path, { orderId }, needed)).data
+  return (await patiently(() => rideService.post<RideDetail>(path, { orderId }, needed))).data
 }
 
 /** Where a ride goes and begins, as its page takes it. */

@@ -1,5 +1,6 @@
 import { type Amount, divide, minus, money } from '@/common/amount'
 import { keptRecords } from '@/common/keptRecords'
+import { patiently } from '@/common/patiently'
 import { rideService } from '@/common/requests'
 
 export const taxi = rideService.with({ expired: 'refusal' })
@@ -82,9 +83,12 @@ export async function cityCodeAt({ latitude, longitude }: Position) {
     ?.cityCode
 }
 
-export const rideDetail = async (orderId: string) =>
-  (await taxi.post<TaxiOrder>('taketaxi/gettaketaxiorderdetail', { orderId }, { needsData: true }))
-    .data
+/** Whatever opens a ride's page has just read it, too. */
+export async function rideDetail(orderId: string) {
+  const path = 'taketaxi/gettaketaxiorderdetail'
+  const ask = () => taxi.post<TaxiOrder>(path, { orderId }, { needsData: true })
+  return (await patiently(ask)).data
+}
 
 export async function recentRides() {
   const { data } = await taxi.get<{ lists?: RecentRide[] | null } | null>(
