@@ -28,8 +28,8 @@ test('the quantity that was typed last is part of the completed restock', async 
   expect(screen.root.querySelector('article input:not(:disabled)')).toBeNull()
 })
 
-test('a quantity that is typed again as it stands is sent: its line waits for that', async () => {
-  const line = { id: 7, productName: '青菜', smallUnit: '斤', smallQuantity: 0 }
+test.each([0, '0'])('%j typed again is sent: its line waits for that', async smallQuantity => {
+  const line = { id: 7, productName: '青菜', smallUnit: '斤', smallQuantity }
   const screen = await openScreen('bendianbuhuo', {
     as: 'store',
     data: { [`${family}/getreplenishmentproducts`]: [line] },
