@@ -52,6 +52,14 @@ test('the single sales of a merchant add up to its sum', async () => {
   expect(sums.textContent).toContain(amount)
 })
 
+test('staff of one name are told apart where their coupons are added up', async () => {
+  const screen = await openScreen('faquanrenhuizon')
+  const issuers = ['VM1', 'VM2'].map(issuerId => ({ issuerId, issuerName: '王伟', coupons: 3 }))
+  screen.reply('statistics/groups', issuers)
+  await screen.tap('近一周')
+  expect(rows(screen.root).map(row => row[1])).toEqual(['王伟 编号 VM1', '王伟 编号 VM2'])
+})
+
 test('a promoter’s members of all times stand with the merchants that won them', async () => {
   const screen = await openScreen('shopStatistics')
   const [, promoter, , , , , won] = rows(screen.root)[0]!
