@@ -74,7 +74,7 @@ test('a class of goods is given only shelves that its store has, and not twice',
         { lxId: 2, lxmc: '粮油', huoJia: [first] },
       ],
       'productSpace/shelfEcho': [
-        { ...first, ycj: 1 },
+        { ...first, hjid: '1', ycj: 1 },
         { ...second, ycj: 1 },
         { ...foreign, ycj: 0 },
       ],

@@ -15,6 +15,9 @@ export interface StoreShelf {
   ycj?: Id
 }
 export const PLACES = 32
+/** One call may write as a text what is a number in another. */
+export const isShelf = (shelf: StoreShelf) => (other: StoreShelf) =>
+  String(other.hjid) === String(shelf.hjid)
 
 export interface ShelfSlot {
   hjwzbh: string
