@@ -445,6 +445,23 @@ test('a chosen day of delivery holds for the next goods, too', async () => {
   ])
 })
 
+test('goods that go without a choice of their own say when and how they are brought', async () => {
+  const line = { zkdId: 1, cphtId: 1, tydProductName: '菜心', bcbhsl: 2 }
+  const screen = await openScreen('dianbeihuo', {
+    as: 'supplier',
+    data: { 'supplierinventory/recordsousuo': [line] },
+  })
+  await screen.tap('备货清单')
+  await screen.tap('全选')
+  await screen.tap('提交')
+  await screen.tap('仓库配送')
+  await screen.tap('12-23 送达，提交')
+  await screen.tap(screen.root.querySelectorAll<HTMLElement>('.van-tab')[1]!)
+  await screen.tap('全选')
+  await screen.tap('提交')
+  expect(screen.text).toContain('共 1 种商品，12-23 送达，仓库配送')
+})
+
 test('who buys past midnight goes on with the same list, and does not begin the next day’s purchase', async () => {
   const screen = await openScreen('shoppinglist')
   const path = 'offline/day/purchaseList'
