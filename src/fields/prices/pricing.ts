@@ -297,6 +297,11 @@ export const dearForMembers = (member: Amount, original: Amount) =>
   Number(original) > 0 && Number(member) > Number(original)
     ? [`注意：会员价 ${money(member)}元 高于原价 ${money(original)}元`]
     : []
+/** Nor does a supplier get more than the spec is sold for: 93.4 was meant to be 9.34. */
+export const dearForPlatform = (settlement: Amount, original: Amount) =>
+  Number(original) > 0 && Number(settlement) > Number(original)
+    ? [`注意：结算价 ${money(settlement)}元 高于原价 ${money(original)}元`]
+    : []
 /** Sets what buyers without a membership pay for one spec. */
 export const saveOriginal = (
   cphtid: number | string,

@@ -102,9 +102,9 @@ test('a new unit price leaves the subsidy as a colleague has set it, and the com
   await screen.tap('各店价格')
   await screen.tap(`结算单价（${goods.specs[0]!.smsl}${goods.specs[0]!.smdw}）`)
   terms.subsidy = 0.5
-  await screen.type('单价/斤', '3')
+  await screen.type('单价/斤', '2')
   await screen.tap('保存')
-  expect(terms).toMatchObject({ settlement: 3 * goods.specs[0]!.units, subsidy: 0.5 })
+  expect(terms).toMatchObject({ settlement: 2 * goods.specs[0]!.units, subsidy: 0.5 })
   const [{ jdmjs }] = screen.sentTo('business/productpricedonewshop240203')
   expect(Number(jdmjs)).toBeCloseTo(rival * goods.specs[0]!.units)
 })
