@@ -1,5 +1,6 @@
 import { isYes } from '@/common/flags'
 import type { Amount } from '../amount'
+import { patiently } from '../patiently'
 import { reportService } from '../requests'
 import { type Label, priceText, twoLines } from './label'
 
@@ -35,11 +36,11 @@ interface LabelSizeSetting {
 
 /** How wide the labels are that the store's printer holds, in millimetres; 0 when nobody has set it. */
 export async function labelWidth() {
-  const { data } = await reportService.get<LabelSizeSetting[] | null>(
-    '/offline/param/labelDetail',
-    {
+  // Each run asks, and the next one may follow at once.
+  const { data } = await patiently(() =>
+    reportService.get<LabelSizeSetting[] | null>('/offline/param/labelDetail', {
       labelTypeId: '30275',
-    },
+    }),
   )
   const [size] = (data ?? []).filter(({ selected }) => isYes(selected)).slice(-1)
   return Math.round(Number(size?.lenth ?? 0))

@@ -236,7 +236,13 @@ test.each(['tiyandianshouhuo', 'shouhuobiaoqian'])(
     const tick = (place: number) => screen.tap(rows(screen)[place]!.querySelector('.van-checkbox')!)
     async function print() {
       await screen.tap('打印标签', 1)
+      // The run before has only just asked for it.
+      screen.reply('offline/param/labelDetail', {
+        code: 500,
+        msg: '操作已生效，请勿重复操作！',
+      })
       await screen.tap('确定')
+      await screen.wait(1000)
     }
     await tick(0)
     await screen.tap('标签', 1)
