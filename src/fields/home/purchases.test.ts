@@ -15,7 +15,7 @@ test('a month under ten thousand yuan is no zero on the chart', async () => {
   await screen.settle()
   const { paid, paidByMonth, bought } = await asked
   expect(screen.sentTo('ordercomplete/getcsjepl')).toEqual([{ kssj: '20260201', jssj: '20260231' }])
-  expect([paid, paidByMonth]).toEqual([9661, [{ name: '02月', value: 0.97 }]])
+  expect([paid, paidByMonth]).toEqual([9661, [{ name: '02月', value: 0.9661 }]])
   // Nobody has said for what.
   expect(bought).toBeUndefined()
 })

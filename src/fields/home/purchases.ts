@@ -1,4 +1,4 @@
-import { type Amount, divide, round, sum } from '@/common/amount'
+import { type Amount, divide, sum } from '@/common/amount'
 import { storeService } from '@/common/requests'
 import { session } from '@/state/session'
 
@@ -58,7 +58,7 @@ export async function spending(period: ShortPeriod) {
     paid: total(months.map(({ sfk }) => sfk)),
     bought: total(kinds.map(({ spje }) => spje)),
     /** In ten thousands of yuan, so that a year fits one axis. */
-    paidByMonth: months.map(({ yf, sfk }) => ({ name: yf, value: round(divide(sfk, 10_000)) })),
+    paidByMonth: months.map(({ yf, sfk }) => ({ name: yf, value: divide(sfk, 10_000) })),
     timesByMonth: months.map(({ yf, shcs }) => ({ name: yf, value: Number(shcs) })),
     kinds: kinds.map(({ pl, spje }) => ({ name: pl, value: Number(spje) })),
     days,
