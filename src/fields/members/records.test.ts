@@ -1,5 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
+import { labelCommands } from '@/common/labels/label'
+import { tsplReader, unreadable } from '@/platform/simulatedPrinter/tspl'
 import { buyerOf, moveBalance } from '../../../backend/records/buyers'
 import { pageGiftLabel, panelGiftLabel } from './giftLabel'
 
@@ -73,6 +75,13 @@ test.each([
   const { texts } = pageGiftLabel({ ...gift, cpName })
   expect(texts.map(([, , , , text]) => text)).toEqual([...lines, '2026-12-22', 7, '1/3'])
   expect(panelGiftLabel({ ...gift, cpName }).texts[1]![4]).toBe(cpName)
+})
+test('a long name ends on the label of either gift screen', () => {
+  const cut: string[] = []
+  const print = tsplReader(label => cut.push(...unreadable(label)))
+  for (const layout of [pageGiftLabel, panelGiftLabel])
+    print(labelCommands(layout({ ...gift, cpName: '东北五常稻花香大米真空包装 10斤' })))
+  expect(cut).toEqual([])
 })
 
 test('of the benefits that were handed out, one’s own can be seen alone', async () => {
