@@ -3,7 +3,8 @@ import { expect, test, vi } from 'vitest'
 import { actFor, session, setInfo } from '@/state/session'
 import { feedback } from './feedback'
 import { openPage, topPage } from './navigation'
-import { LOGIN_OR_REPEAT, OFFLINE, server, storeCalls, storeService } from './requests'
+import { patiently } from './patiently'
+import { LOGIN_OR_REPEAT, OFFLINE, REPEATED, server, storeCalls, storeService } from './requests'
 import { getStored, setStored } from './storage'
 
 const open = () => openScreen('/pages/nowhere', { as: 'restaurant' })
@@ -30,6 +31,17 @@ test.each([
   await screen.settle()
   expect(await call).not.toBe('answered')
   expect(feedback).toMatchObject({ masks: [], toast: told })
+})
+
+test('what is asked once more is no failure yet, whatever words the screen has for one', async () => {
+  const screen = await open()
+  screen.reply('shopping/gwcdzmsg', { code: 500, msg: REPEATED[0] })
+  const ask = () => storeService.get('shopping/gwcdzmsg', {}, { refused: '请求失败' })
+  const call = outcome(patiently(ask))
+  await screen.settle()
+  expect(feedback.toast).toBe('')
+  await screen.wait(1000)
+  expect(await call).toBe('answered')
 })
 
 test('a reply that never comes counts as no connection after a minute', async () => {

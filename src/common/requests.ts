@@ -274,7 +274,8 @@ function report(reply: Reply, settings: CallSettings, asker: Asker) {
     return
   }
   const text = refused ?? (reply.msg || '操作没有成功，请稍后再试')
-  if (text && !unsaid.some(part => text.includes(part))) tell(text, stays)
+  // Whoever asks once more says nothing of the first try, whatever words the screen has for a refusal.
+  if (text && !unsaid.some(part => `${reply.msg} ${text}`.includes(part))) tell(text, stays)
 }
 
 const LOGIN_PAGE = '/pages/login/login'
