@@ -1,4 +1,5 @@
 import { oneGoods } from '@/common/oneGoods'
+import { patiently } from '@/common/patiently'
 import { type CallSettings, isExpired, REPEATED, saysRepeated, storeCalls } from '@/common/requests'
 import { session } from '@/state/session'
 import type { Brand, Id, StoredGoods } from './goodsRecord'
@@ -11,20 +12,20 @@ export const anyCode: CallSettings = {
 
 /** The ways in which a goods is sold. */
 export async function specsOf(cpmcid: Id) {
-  const { data } = await storeCalls.form<{ productPriceVoList?: { cphtid: Id }[] | null } | null>(
-    'business/listDetail',
-    oneGoods(cpmcid),
+  type Goods = { productPriceVoList?: { cphtid: Id }[] | null }
+  const { data } = await patiently(() =>
+    storeCalls.form<Goods | null>('business/listDetail', oneGoods(cpmcid)),
   )
   return (data?.productPriceVoList ?? []).map(({ cphtid }) => cphtid)
 }
 
 export async function brandsOf() {
-  const { list } = await storeCalls.form('goods/brand', { shid: session.shid })
+  const { list } = await patiently(() => storeCalls.form('goods/brand', { shid: session.shid }))
   return (list ?? []) as Brand[]
 }
 
-/** The master data of a goods. */
+/** The master data of a goods. It is read again before it goes back with a picture. */
 export async function storedGoods(cpid: Id) {
-  const { list } = await storeCalls.form('goods/check', { cpid })
+  const { list } = await patiently(() => storeCalls.form('goods/check', { cpid }))
   return (list as StoredGoods[] | null)?.[0]
 }

@@ -41,7 +41,18 @@ test('a goods that a colleague has moved to another big class keeps its grade', 
 })
 
 test('the editor of a goods keeps what is typed behind its tabs, and deletes a picture without a number', async () => {
-  const screen = await openScreen('goodsshelvesnew', { as: 'supplier' })
+  let told = 0
+  const screen = await openScreen('goodsshelvesnew', {
+    as: 'supplier',
+    answer(response, path) {
+      if (path !== '/goods/check') return response
+      // What the picture goes back with is what it has just been compared with.
+      if (Date.now() - told < 1000)
+        return Response.json({ code: 500, msg: '操作已生效，请勿重复操作！' })
+      told = Date.now()
+      return response
+    },
+  })
   const goods = screen.backend.shop.goods.filter(({ shid }) => shid === 2001)[1]!
   goods.specs = []
   const records = supplierGoodsOf(screen.backend)
@@ -58,10 +69,12 @@ test('the editor of a goods keeps what is typed behind its tabs, and deletes a p
   await screen.tap('完善资料')
   await screen.type('口感', '脆嫩')
   await screen.tap('图片上传')
+  await screen.wait(1000)
   const banners = [...screen.root.querySelectorAll('.pictures')].find(one =>
     one.textContent!.includes('详情主图'),
   )!
   await screen.tap(banners.querySelectorAll('[aria-label=删除]')[1]!)
+  await screen.wait(3000)
   expect([...shown(2), shown(3)]).toEqual(before)
 
   await screen.tap('完善资料')
@@ -76,6 +89,7 @@ test('the editor of a goods keeps what is typed behind its tabs, and deletes a p
   expect(attributes.get(1)?.text).toBe('清甜爽脆')
   await screen.tap('基础资料', 1)
   await screen.tap('保存')
+  await screen.wait(1000)
   expect(goods.name).toBe('上海青 精品')
 })
 
