@@ -170,6 +170,15 @@ test('a store that opens meanwhile doesn’t tick the others again', async () =>
   expect(screen.sentTo('queryTotalSales')).toMatchObject([{ tydId: '6001,6003' }])
 })
 
+test('who asks twice within a moment reads the report, not that it is done already', async () => {
+  const screen = await openScreen('zongxiaoshoubiao')
+  screen.reply('queryTotalSales', { code: 500, msg: '操作已生效，请勿重复操作！' })
+  await screen.tap('查询')
+  expect(screen.text).not.toContain('重复操作')
+  await screen.wait(1000)
+  expect(screen.sentTo('queryTotalSales')).toHaveLength(2)
+})
+
 test('a refused page can be asked again; a file holds every page, however many the first one tells', async () => {
   const load = vi.fn(async (_: Period, __: object, page: number) => {
     if (page === 2 && load.mock.calls.length === 2) throw new CallError('refused', '请稍后再试')

@@ -1,8 +1,9 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { feedback, isQuiet, toast } from '@/common/feedback'
 import { matches } from '@/common/matches'
+import { patiently } from '@/common/patiently'
 import { type Period, shiftPeriod, today } from '@/common/period'
-import { CallError, isRefusal, type Reply } from '@/common/requests'
+import { askingAgain, CallError, isRefusal, type Reply } from '@/common/requests'
 import { chosenText, type Filter, looksHere, type Words } from './reportFilters'
 import { unwrapped } from './unwrapped'
 import { useDay } from './useDay'
@@ -131,7 +132,7 @@ export function useReport<
   const head = shallowRef<Head>()
 
   const ask = async ({ period, chosen, entries }: Question, page: number) =>
-    pageOf(await load(period, chosen, page, entries).catch(noRows))
+    pageOf(await askingAgain(() => load(period, chosen, page, entries)).catch(noRows))
 
   /** How many pages there are, as the first one told. */
   let pageCount = 0
@@ -235,7 +236,9 @@ export function useReport<
       for (let page = isRead ? 2 : 1; page <= last; ) {
         const length = Math.min(AT_ONCE, last - page + 1)
         const numbers = Array.from({ length }, (_, next) => page + next)
-        const answers = await Promise.all(numbers.map(number => ask(current, number)))
+        const answers = await Promise.all(
+          numbers.map(number => patiently(() => ask(current, number))),
+        )
         all.push(...answers.flatMap(({ rows }) => rows))
         page += length
         // Some services tell only whether another page follows.
