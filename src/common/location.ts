@@ -5,7 +5,8 @@ import { commit, state } from '@/state'
 import { requestPermissions } from '@/state/Permissions'
 import { xitong } from './config'
 import { isQuiet } from './feedback'
-import { reportService } from './requests'
+import { patiently } from './patiently'
+import { type CallSettings, REPEATED, reportService, saysRepeated } from './requests'
 import { getStored, setStored } from './storage'
 
 /*
@@ -64,13 +65,18 @@ let standIn = ''
 /** Only from there can be told how far away something is: the platform's default position is nobody's. */
 export const isOwnPlace = (place: string) => place !== '' && place !== standIn
 
+/** Any code is an answer, but not that the same was asked only just now. */
+const answers: CallSettings = {
+  success: reply => !saysRepeated(reply),
+  unsaid: REPEATED,
+  offline: false,
+}
+
 /** The platform's default position; rejects when the service can't be reached. */
 export async function getDefaultLocation() {
   try {
-    const { code, data } = await reportService.get<{ jd: number; wd: number } | null>(
-      '/eating/defaultLocation',
-      {},
-      { success: () => true, offline: false },
+    const { code, data } = await patiently(() =>
+      reportService.get<{ jd: number; wd: number } | null>('/eating/defaultLocation', {}, answers),
     )
     standIn = Number(code) === 200 && data ? `${data.jd}|${data.wd}` : ''
     return remember(standIn)
