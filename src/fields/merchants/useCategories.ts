@@ -1,5 +1,6 @@
 import { ref } from 'vue'
 import { masked } from '@/common/feedback'
+import { patiently } from '@/common/patiently'
 import { storeCalls } from '@/common/requests'
 import { useLoad } from '@/components/useLoad'
 import type { MerchantDetail, MerchantForm, Named } from './record'
@@ -13,9 +14,11 @@ function named<Row>(rows: Row[], name: (row: Row) => string, id: (row: Row) => u
 
 type Offered = (industryId: string | number) => boolean
 
+/** They are listed to choose from, and read again for a record that comes a moment later. */
 async function industries(offered: Offered = () => true) {
-  const { data } = await storeCalls.post<{ city_id: string | number; city_name: string }[] | null>(
-    '/merchant/base/industrylist',
+  type Industry = { city_id: string | number; city_name: string }
+  const { data } = await patiently(() =>
+    storeCalls.post<Industry[] | null>('/merchant/base/industrylist'),
   )
   return named(
     (data ?? []).filter(({ city_id }) => offered(city_id)),

@@ -1,7 +1,7 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { toast } from '@/common/feedback'
 import { firstNames } from '@/common/firstNames'
-import { CallError, type CallSettings, storeCalls } from '@/common/requests'
+import { CallError, type CallSettings, REPEATED, storeCalls } from '@/common/requests'
 import { answered, readRowsAgain, useLoad } from '@/components/useLoad'
 import { usePagedList } from '@/components/usePagedList'
 import { useScreen } from '@/components/useScreen'
@@ -76,12 +76,10 @@ export function useMerchantList({ counts, rows, ...options }: Options) {
 
   const list = usePagedList<MerchantApplication>(
     async (pageNum, pageSize, { place, ...filter }) => {
-      const { data } = await storeCalls.get<{ data: Rows } | Rows>(rows, {
-        ...filter,
-        statusId: await stateOf(Number(place)),
-        pageNum,
-        pageSize,
-      })
+      const asked = { ...filter, statusId: await stateOf(Number(place)), pageNum, pageSize }
+      // A verdict reads them again right before and after it: its own message stays.
+      const settings = { unsaid: REPEATED }
+      const { data } = await storeCalls.get<{ data: Rows } | Rows>(rows, asked, settings)
       return data && 'data' in data ? data.data : data
     },
     {
