@@ -12,6 +12,7 @@ import {
 } from '@/common/member'
 import { memberLink } from '@/common/memberCode'
 import { openPage } from '@/common/navigation'
+import { patiently } from '@/common/patiently'
 import { isRefusal, isRepeated, REPEATED, reportCalls } from '@/common/requests'
 import { getStored, removeStored } from '@/common/storage'
 import { toldApart } from '@/common/toldApart'
@@ -59,14 +60,14 @@ export function useMembership({ pane }: { pane?: boolean }) {
     const own = ++asked
     isLost = false
     const path = '/offline/community/myCommunity'
-    const { data } = await reportCalls
-      .get<Community | null>(path, {}, { unsaid: REPEATED, mask })
-      .catch(problem => {
-        if (own !== asked) throw problem
-        isLost = true
-        if (isRefusal(problem) && !isRepeated(problem)) community.value = {}
-        throw problem
-      })
+    const { data } = await patiently(() =>
+      reportCalls.get<Community | null>(path, {}, { unsaid: REPEATED, mask }),
+    ).catch(problem => {
+      if (own !== asked) throw problem
+      isLost = true
+      if (isRefusal(problem) && !isRepeated(problem)) community.value = {}
+      throw problem
+    })
     // The store before may come after the one that was just chosen.
     if (own === asked) community.value = data ?? {}
   }

@@ -1,4 +1,5 @@
 import { accountNumber } from '@/common/accountField'
+import { patiently } from '@/common/patiently'
 import { storeCalls } from '@/common/requests'
 import { merchantDetail, picturesOfKind, shareOf } from './record'
 import { regionOf } from './region'
@@ -147,7 +148,8 @@ export async function findFile(key: string) {
   // A branch is called like its company, and may come before it.
   const details = await Promise.all(others.map(({ id }) => detailOf(id)))
   const same = others.find((_, place) => details[place]?.basic?.gysmc === key)
-  return same ? readFile(same.id) : found
+  // Its details have only just been read.
+  return same ? patiently(() => readFile(same.id)) : found
 }
 
 export async function readFile(id: string | number): Promise<LoadedFile | undefined> {
