@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
+import { relaunch } from '@/common/navigation'
 import { getStored } from '@/common/storage'
 
 const family = 'experienceshopreplenishmentv4'
@@ -121,6 +122,15 @@ test('quantities typed into two rows are both asked about; who backs out gets th
   await screen.tap('取消')
   expect(screen.sentTo(`${family}/updateCgslBuhuo`)).toMatchObject([{ num: '11' }])
   expect([first.value, second.value === before]).toEqual(['11', false])
+})
+
+test('who leaves right after typing a quantity is asked about it all the same', async () => {
+  const screen = await openScreen('shopbuhuosummary3', { as: 'supplier' })
+  await screen.type('精品西兰花的采购数量', '12')
+  await relaunch('/pages/my/my')
+  await screen.wait(1400)
+  await screen.tap('确定')
+  expect(screen.sentTo(`${family}/updateCgslBuhuo`)).toMatchObject([{ num: '12' }])
 })
 
 test('what a colleague left on this device is nobody else’s, though services tell no ids', async () => {

@@ -1,4 +1,4 @@
-import { computed, onBeforeUnmount, reactive, ref, watch } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import { confirm, toast } from '@/common/feedback'
 import { daysBack } from '@/common/period'
 import { CallError, isExpired, isRefusal, reportCalls } from '@/common/requests'
@@ -111,7 +111,10 @@ export function useRestockSummary(kind: SummaryKind) {
     },
   })
   const resting = new Map<string, ReturnType<typeof setTimeout>>()
-  /** Each row rests for itself: typing into the next one takes nothing back. */
+  /**
+   * Each row rests for itself: typing into the next one takes nothing back, nor does leaving the screen, as nobody
+   * could be asked the next day.
+   */
   function typeQuantity(row: GoodsSummary, typed: string | number) {
     saves.of(row).caigousl = typed
     const key = `${row.riqi} ${row.productId}`
@@ -122,9 +125,6 @@ export function useRestockSummary(kind: SummaryKind) {
     }
     resting.set(key, setTimeout(ask, PAUSE))
   }
-  onBeforeUnmount(() => {
-    for (const timer of resting.values()) clearTimeout(timer)
-  })
 
   const dispatch = useDispatch()
   const unheard = useUnheard([session.info.ccno, kind, kind === 'supplier' && session.shid])
