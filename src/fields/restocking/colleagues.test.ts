@@ -1,5 +1,6 @@
 import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
+import { relaunch } from '@/common/navigation'
 import { reportCalls } from '@/common/requests'
 import { getStored } from '@/common/storage'
 import { textOf } from '@/common/textOf'
@@ -75,6 +76,23 @@ test('a count whose answer was lost is corrected without a question', async () =
   await screen.tap('保存')
   const sent = screen.sentTo('offline/inventory/updateStreamRecord')
   expect(sent).toMatchObject([{ inventoryNum: 20 }, { inventoryNum: 21 }])
+})
+
+test('a count that arrived without an answer is not told as unsent when the panel is opened again', async () => {
+  const screen = await openScreen('dianjinxiaocun', {
+    as: 'store',
+    answer(response, path) {
+      if (path.endsWith('updateStreamRecord')) throw new TypeError('Failed to fetch')
+      return response
+    },
+  })
+  await screen.type('金健长粒香大米件', '20')
+  await screen.tap('保存')
+  const componentDetail = { component: 'dianjinxiaocun', name: '店进销存' }
+  await relaunch('/pages/jinhuodan/yemian', { componentDetail })
+  await screen.settle()
+  expect(screen.text).toContain('已清点 1')
+  expect(screen.text).not.toContain('继续填写')
 })
 
 test('a corrected count keeps the note that was written with the first one', async () => {
