@@ -6,6 +6,8 @@ export const DINING = 2
 export const HOTEL = 3
 export const HOUSEKEEPING = 4
 export const MERCHANDISE = 5
+/** Companies offer them in place of goods: they have no stock, and seldom a price. */
+export const JOBS = 17
 export const TAXI = 67
 export const WATER = 70
 

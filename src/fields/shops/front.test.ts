@@ -200,3 +200,15 @@ test('past the last small class the shops of the next big one are shown', async 
     ['粉面小吃', ''],
   ])
 })
+
+test('a job is neither sold out nor sold', async () => {
+  const none = { ydvip: 0, ydvipmx: 0, yuanjia: 0, yuanjiamx: 0, buhuo: 0 }
+  const row = { mcid: 5, cphtid: 5, mcname: '分拣员', smsl: 1, smdw: '人', list: [], ...none }
+  const screen = await openScreen('/pages/dinedianpuIndex/dianpuIndex', {
+    as: 'member',
+    query: { shid: 2209, hyid: 17 },
+    data: { 'search/product/shnew': { list: [row] } },
+  })
+  expect(screen.text).toContain('分拣员 1人 立即沟通')
+  expect(screen.text).not.toContain('￥')
+})
