@@ -8,6 +8,7 @@ test.each([
   [' 彭 宇 ', '彭 宇'],
   ['VM100005', 'VM100005'],
   ['🌸', '🌸'],
+  [13800138000 as never, '13800138000'],
 ])('people are looked up by “%s” as by “%s”', (typed, word) => {
   expect(nameOrNumber(typed)).toBe(word)
 })

@@ -1,4 +1,8 @@
-const digits = (text: string) => text.replace(/\D/g, '').replace(/^86(?=1\d{10}$)/, '')
+/** Some services write a number as one, whatever the record's type says. */
+const digits = (text: string) =>
+  String(text)
+    .replace(/\D/g, '')
+    .replace(/^86(?=1\d{10}$)/, '')
 
 /** A mobile number however it was typed, pasted or kept: with blanks, or after the country's number. */
 export const mobileNumber = (text: string) => digits(text).slice(0, 11)
