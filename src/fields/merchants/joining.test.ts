@@ -147,6 +147,15 @@ test('whoever a mistyped number belongs to does not join the new merchant', asyn
   expect(screen.text).not.toContain(phone)
   await screen.wayBack()
   expect(screen.text).toContain('联系电话')
+
+  // The right number, typed without a signal, is looked up with the next step.
+  screen.network.down = true
+  await screen.type('联系电话', phone)
+  await screen.wait(1000)
+  screen.network.down = false
+  await screen.tap('下一步')
+  await screen.wait(1000)
+  expect(screen.text).toContain(phone)
 })
 
 test('of a driver who has joined the phone number is changed without a shop', async () => {
