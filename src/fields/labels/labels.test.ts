@@ -345,3 +345,29 @@ test('copied sub-classes replace others only after a question', async () => {
   await screen.tap('粘贴', 1)
   expect(screen.text).toContain(`原有的 ${others.length} 个子类会被去掉`)
 })
+
+test.each([
+  [
+    'dabiaoqian4',
+    'directPrintingMerchants/vegetableLabelsListByRy',
+    (sl: number) => ({ data2: [{ name: '青菜', cpList: [{ cpId: 1, ggSl: 5, sl }] }] }),
+    'IncreaseInventory/VegetableLabelsPrinting',
+  ],
+  [
+    'components/shanghu/ZengKu/dabiaoqian3',
+    'labelprint/total',
+    (sl: number) => ({ list: [{ cphtid: 1, mcid: 1, ggsl: 5, mflx: 1, sl }] }),
+    'labelprint/doprint',
+  ],
+])(
+  '%s: what was ordered since the list was read gets its labels, too',
+  async (name, path, listed, print) => {
+    const data = { [path]: listed(2) }
+    const screen = await openScreen(name, { as: 'supplier', stored: remembered, data })
+    await screen.tap('全选')
+    screen.reply(path, { code: 200, data: listed(3) })
+    await screen.tap('打印')
+    await screen.tap('确定')
+    expect(screen.sentTo(print)).toMatchObject([{ sl: 3 }])
+  },
+)

@@ -6,6 +6,7 @@ import { deliveryDay, today } from '@/common/period'
 import { CallError, isUnanswered } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { useDay } from '@/components/useDay'
+import { readAgain } from '@/components/useLoad'
 
 /**
  * From noon on, labels are for the next day. A screen that is open by then keeps its day, since somebody
@@ -27,6 +28,15 @@ const tellMissing = (names: readonly (string | number)[], list: string, rest = '
 export const namesMissing = (names: readonly string[], list: string) => (problem: unknown) => {
   if (isUnanswered(problem)) tellMissing(names, list)
   throw problem
+}
+
+/** For rows that say how many labels they get: while somebody packs, orders come in and colleagues print, too. */
+export async function printAsListed<Row>(
+  list: Parameters<typeof readAgain>[0],
+  ticks: { chosen: readonly Row[] },
+  print: (rows: readonly Row[]) => unknown,
+) {
+  if (!ticks.chosen.length || (await readAgain(list))) return print(ticks.chosen)
 }
 
 interface Settings<Row, Job> {
