@@ -371,3 +371,20 @@ test.each([
     expect(screen.sentTo(print)).toMatchObject([{ sl: 3 }])
   },
 )
+
+test('labels that a colleague has printed since the list was read come out once, and a list that fails stops none', async () => {
+  const path = 'labeling/list'
+  const [first, second] = [{ n000067: 1 }, { n000067: 2 }]
+  const page = '/pages/gongchangdabiaoqian/gongchangdabiaoqian'
+  const data = { [path]: [first, second], 'labeling/doPrintLabel': [] }
+  const screen = await openScreen(page, { as: 'warehouse', stored: remembered, data })
+  const printed = () => screen.sentTo('labeling/doPrintLabel').map(({ n000067 }) => n000067)
+  await screen.tap('全选')
+  screen.reply(path, { code: 200, data: [second] })
+  await screen.tap('打印')
+  await screen.tap('取消')
+  screen.reply(path, { code: 500, msg: '系统繁忙' })
+  await screen.tap('打印')
+  await screen.tap('确定')
+  expect(printed()).toEqual([2])
+})

@@ -30,13 +30,17 @@ export const namesMissing = (names: readonly string[], list: string) => (problem
   throw problem
 }
 
-/** For rows that say how many labels they get: while somebody packs, orders come in and colleagues print, too. */
+/**
+ * Prints what is ticked as it is by now: while somebody packs, orders come in and colleagues print, too. A list that
+ * can't be read again holds nobody up.
+ */
 export async function printAsListed<Row>(
   list: Parameters<typeof readAgain>[0],
   ticks: { chosen: readonly Row[] },
   print: (rows: readonly Row[]) => unknown,
 ) {
-  if (!ticks.chosen.length || (await readAgain(list))) return print(ticks.chosen)
+  if (ticks.chosen.length) await readAgain(list)
+  return print(ticks.chosen)
 }
 
 interface Settings<Row, Job> {
