@@ -37,6 +37,7 @@ export const dineShelf: ShelfSource<Dish> = {
   sorts: sorts(5, 6),
   classes: soldClasses,
   countsByClass: true,
+  whole: true,
   async states(subCategoryId) {
     const { data } = await storeCalls.get<{ name: string; num: Amount; statusId: Id }[] | null>(
       'eating/productStatusList',

@@ -50,6 +50,19 @@ test('general merchandise is counted, changed, taken off the shelf and deleted, 
 })
 
 test.each([
+  ['riyongbaihuohuojiaguanli', true],
+  ['mcdManagement', false],
+])(
+  'who sorts %s by stock reads whether each page is sorted by itself: %s',
+  async (name, isPaged) => {
+    const { screen } = await openCards(name)
+    await screen.tap('筛选')
+    await screen.tap('库存由低到高')
+    expect(screen.text.includes('只在这 20 个里排序')).toBe(isPaged)
+  },
+)
+
+test.each([
   ['riyongbaihuohuojiaguanli', '大规格数量'],
   ['mcdManagement', '请输入'],
 ])(

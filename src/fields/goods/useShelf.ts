@@ -40,6 +40,8 @@ export interface ShelfSource<Row extends object> {
   rows(asked: Asked, page: number, size: number): Promise<Row[] | { rows: Row[]; total: number }>
   /** The order of the rows, where the service knows none. */
   order?(sort: Id): (one: Row, other: Row) => number
+  /** All rows come at once. */
+  whole?: boolean
 }
 
 /** The goods of a merchant by state, class and word, in a chosen order. */
@@ -119,6 +121,16 @@ export function useShelf<Row extends object>(source: ShelfSource<Row>, channels?
     return isOpen && Number(id) !== 0 ? name : ''
   })
 
+  /** Whoever looks for what is nearly sold out would take the first rows for all of it. */
+  const orderHint = computed(() => {
+    const { size = 20, sorts, order, whole } = source
+    const isDefault = chosen.value.sort === sorts[0]!.value
+    const isShort = Number(states.value[tab.value]?.count) <= size
+    return order && !whole && !isDefault && !isShort
+      ? `每次加载 ${size} 个，只在这 ${size} 个里排序`
+      : ''
+  })
+
   const empty = computed(() => {
     const { classId, channel } = chosen.value
     const isWhole = [states.value[tab.value]?.id, classId, channel].every(
@@ -129,7 +141,7 @@ export function useShelf<Row extends object>(source: ShelfSource<Row>, channels?
   })
 
   return {
-    view: reactive({ keyword, tab, chosen, states, filters, firstClass, empty }),
+    view: reactive({ keyword, tab, chosen, states, filters, firstClass, orderHint, empty }),
     /** Where the filters come from. */
     loads: [classes, states],
     list,
