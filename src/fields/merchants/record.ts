@@ -1,6 +1,7 @@
 import { accountNumber } from '@/common/accountField'
 import { flagOf, isYes } from '@/common/flags'
 import { isSameFigure } from '@/common/mayReplace'
+import { patiently } from '@/common/patiently'
 import { dateText } from '@/common/period'
 import { storeCalls } from '@/common/requests'
 import { type RegionChoice, type RegionFields, regionOf, regionParts } from './region'
@@ -410,3 +411,7 @@ export function asTyped(found: MerchantForm, form: MerchantForm): MerchantForm {
 /** The signed-in user as recruiting staff. */
 export const selfInfo = async () =>
   (await storeCalls.get<Person | null>('/merchant/selfInfo')).data ?? undefined
+
+/** Whose phone number it is. */
+export const ownerOf = async (tel: string) =>
+  (await patiently(() => storeCalls.get<Person | null>('/merchant/telInfo', { tel }))).data
