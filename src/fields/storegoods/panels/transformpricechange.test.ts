@@ -41,6 +41,9 @@ test('a new member price leaves the original one as a colleague has set it', asy
   sold[0]!.original = 66
   await second.saveMember('3')
   expect(screen.text).toContain('各店没有统一的原价')
+  await screen.tap('保存全部修改 1')
+  await screen.tap('确定')
+  expect(screen.text).toMatch(/还有 1 种没有保存\s*各店没有统一的原价/)
   expect(screen.sentTo('business/updateShopPrice')).toEqual([])
   for (const one of sold) one.original = 77.77
   await second.saveMember('4')
