@@ -62,15 +62,19 @@ export const specPrice = (spec: Spec, { unit, stored }: Kind) =>
   money(spec[unit] === spec.old[unit] ? spec[stored] : times(spec[unit], spec.jishu))
 
 /**
- * What members and all others will pay for the spec: a price that isn't booked stays, but for the member price, which
- * follows a new settlement price by itself.
+ * What its supplier gets for the spec, and members and all others pay: a price that isn't booked stays, but for the
+ * member price, which follows a new settlement price by itself.
  */
 export function pricesThen(spec: Spec) {
   const [settlement, original, member] = kinds
   const booked = (kind: Kind) => Number(specPrice(spec, kind)) > 0
   const price = (kind: Kind) => (booked(kind) ? specPrice(spec, kind) : spec[kind.now])
   const isKnown = booked(member) || !booked(settlement)
-  return { member: isKnown ? price(member) : '', original: price(original) }
+  return {
+    supplier: price(settlement),
+    member: isKnown ? price(member) : '',
+    original: price(original),
+  }
 }
 
 /** Each typed price as it will be for the whole spec, beside the one that it replaces. */

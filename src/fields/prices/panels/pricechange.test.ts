@@ -69,14 +69,17 @@ test('a price that a colleague has scheduled meanwhile is replaced only after a 
   expect(terms.scheduled).toMatchObject([{ riqi: '2026-12-23', jsjs: 10, yuanjia: 15 }])
 })
 
-test('an original price that is booked below what members pay anyway is told', async () => {
+test.each([
+  ['an original price below what members pay anyway', 4, '2', '会员价 10.90元 高于原价 10.00元'],
+  ['a settlement price above what buyers pay', 3, '20', '结算价 100.00元 高于原价 1'],
+])('%s is told before it is booked', async (_, place, price, warning) => {
   const screen = await openScreen('pricechange', { as: 'supplier' })
-  const field = screen.root.querySelectorAll<HTMLInputElement>('.inputs input')[4]!
-  field.value = '2'
+  const field = screen.root.querySelectorAll<HTMLInputElement>('.inputs input')[place]!
+  field.value = price
   field.dispatchEvent(new Event('input'))
   await screen.settle()
   await screen.tap('保存（2）')
-  expect(screen.text).toContain('注意：会员价 10.90元 高于原价 10.00元')
+  expect(screen.text).toContain(`注意：${warning}`)
 })
 
 test('prices whose day has passed before they were saved are kept for the next one', async () => {
