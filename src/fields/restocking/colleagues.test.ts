@@ -95,6 +95,22 @@ test('a count that arrived without an answer is not told as unsent when the pane
   expect(screen.text).not.toContain('继续填写')
 })
 
+test('a row that was counted keeps its figure until the list is here again', async () => {
+  let isSaved = false
+  const screen = await openScreen('dianjinxiaocun', {
+    as: 'store',
+    answer(response, path) {
+      isSaved ||= path.endsWith('updateStreamRecord')
+      if (isSaved && path.endsWith('productStreamRecord')) throw new TypeError('Failed to fetch')
+      return response
+    },
+  })
+  await screen.type('金健长粒香大米件', '20')
+  await screen.tap('保存')
+  const input = screen.root.querySelector<HTMLInputElement>('[aria-label=金健长粒香大米件]')
+  expect(input?.value).toBe('20')
+})
+
 test('a corrected count keeps the note that was written with the first one', async () => {
   const screen = await openScreen('dianjinxiaocun', { as: 'store' })
   await screen.type('金健长粒香大米件', '20')
