@@ -319,15 +319,20 @@ test('what was looked for among the sales stands after the next customer, whose 
   expect(till.sentTo('cashdesk/listorder_new').at(-1).keys).toBe('S70')
 })
 
-test('a refused cash refund begins anew: its sheet does not stay without its goods', async () => {
+test.each([
+  ['请稍后再试', '请稍后再试'],
+  // The phone has sent it twice by itself.
+  ['操作已生效，请勿重复操作！', '没有收到退款结果，请核对收退款记录'],
+])('a refused cash refund begins anew, without the sheet of its goods: %s', async (msg, told) => {
   const till = await openScreen('tiyandian', { as: 'store' })
   await till.tap('销售')
   await till.tap(/1\.订单号S\d+/.exec(till.text)![0])
   await till.tap('退货')
   await till.tap(/1\.\(\d+\)\S+/.exec(till.text)![0])
   await till.tap(/退款 ￥\S+/.exec(till.text)![0])
-  till.reply('cashdesk/TydCancelOrder_cashNew', { code: 500, msg: '请稍后再试' })
+  till.reply('cashdesk/TydCancelOrder_cashNew', { code: 500, msg })
   await till.tap('确认退款')
+  expect(till.text).toContain(told)
   expect(till.text).not.toContain('确认退款')
 })
 
