@@ -119,6 +119,20 @@ test('suppliers sell fresh produce, also where another industry has its name', a
   expect(screen.text).not.toContain('餐饮')
 })
 
+test('an industry and a category that are chosen again at once count', async () => {
+  const screen = await openScreen('/pages/addaMerchant/addShopMerchart', { query: { typeId: 101 } })
+  const lists = { 行业: 'big_type/list', 店铺分类: 'small_type/list' }
+  for (const [field, path] of Object.entries(lists)) {
+    screen.reply(`merchant/base/${path}`, { code: 500, msg: '操作已生效，请勿重复操作！' })
+    await screen.tap(field)
+    await screen.tap(field === '行业' ? '咖啡茶吧' : '奶茶')
+    await screen.wait(1000)
+  }
+  const chosen = [...screen.root.querySelectorAll('input')].map(({ value }) => value)
+  expect(chosen).toEqual(expect.arrayContaining(['咖啡茶吧', '奶茶']))
+  expect(screen.text).not.toContain('重复操作')
+})
+
 test('whoever a mistyped number belongs to does not join the new merchant', async () => {
   const address = '麓谷大道 27 号'
   const shop = {

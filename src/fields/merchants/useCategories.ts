@@ -14,7 +14,7 @@ function named<Row>(rows: Row[], name: (row: Row) => string, id: (row: Row) => u
 
 type Offered = (industryId: string | number) => boolean
 
-/** They are listed to choose from, and read again for a record that comes a moment later. */
+/** Each is listed to choose from, and read again for a record, or another choice, that comes a moment later. */
 async function industries(offered: Offered = () => true) {
   type Industry = { city_id: string | number; city_name: string }
   const { data } = await patiently(() =>
@@ -28,9 +28,10 @@ async function industries(offered: Offered = () => true) {
 }
 
 async function bigTypes(hyid: string) {
-  const { data } = await storeCalls.post<
-    { big_type_id: string | number; big_type_name: string }[] | null
-  >('/merchant/base/big_type/list', { city_id: '', hyid })
+  type BigType = { big_type_id: string | number; big_type_name: string }
+  const { data } = await patiently(() =>
+    storeCalls.post<BigType[] | null>('/merchant/base/big_type/list', { city_id: '', hyid }),
+  )
   return named(
     data ?? [],
     row => row.big_type_name,
@@ -39,9 +40,9 @@ async function bigTypes(hyid: string) {
 }
 
 async function smallTypes(big_type_id: string) {
-  const { data } = await storeCalls.post<{ small_type_id: string | number }[] | null>(
-    '/merchant/base/small_type/list',
-    { big_type_id },
+  type SmallType = { small_type_id: string | number }
+  const { data } = await patiently(() =>
+    storeCalls.post<SmallType[] | null>('/merchant/base/small_type/list', { big_type_id }),
   )
   return (data ?? []).map(row => row.small_type_id).join()
 }
