@@ -165,6 +165,13 @@ test('goods get another spec in their small or big unit, for every buyer or for 
   ])
 })
 
+test('units that did not come are asked for again by whoever wants to add a spec', async () => {
+  const screen = await openScreen('jiagetiaozhengxin', { as: 'supplier' })
+  screen.reply('business/listDetail', { code: 500, msg: '服务繁忙' })
+  for (const tap of ['自助店库存 24', '添加规格', '添加', '添加']) await screen.tap(tap)
+  expect(screen.sentTo('business/addGoodsnew')).toMatchObject([{ danwei: '斤' }])
+})
+
 test('a commission stays within 0 and 100', async () => {
   const screen = await openScreen('fuWuBiLiSheZhe', { as: 'supplier' })
   const field = screen.root.querySelector<HTMLInputElement>('label input')!
