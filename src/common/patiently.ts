@@ -14,6 +14,6 @@ export async function patiently<Answer>(
   } catch (problem) {
     if (tries <= 1 || !isRepeated(problem)) throw problem
     await new Promise(resolve => setTimeout(resolve, 1000))
-    return patiently(ask, tries > 2 ? askingAgain(ask) : ask(), tries - 1)
+    return patiently(ask, askingAgain(ask, tries <= 2), tries - 1)
   }
 }

@@ -39,6 +39,8 @@ export interface CallSettings {
   stays?: number
   /** Never show refusals that contain one of these texts. */
   unsaid?: string[]
+  /** What the user reads in place of 操作已生效: whoever only asks would take that for success. */
+  repeated?: string
   /** An expired login opens the login page, or is a refusal like any other: its text is told first. */
   expired?: 'login' | 'refusal'
   /** What the user reads when no usable reply comes, after the words of an error 5xx; false for nothing. */
@@ -196,23 +198,22 @@ async function askAndCall(address: string, data: Data, settings: CallSettings) {
   }
 }
 
-/** Whoever sends now asks once more if it is refused as a repetition: nobody need read that. */
-let asksAgain = false
-export function askingAgain<Answer>(ask: () => Answer) {
-  const before = asksAgain
-  asksAgain = true
+let asking: CallSettings = {}
+/** Whoever sends now asks once more if it is refused as a repetition: nobody need read that until the `last` try. */
+export function askingAgain<Answer>(ask: () => Answer, last = false) {
+  const before = asking
+  asking = { repeated: last ? '请稍后再试' : '' }
   try {
     return ask()
   } finally {
-    asksAgain = before
+    asking = before
   }
 }
 
 const SILENT: CallSettings = { mask: '', refused: false, offline: false, expired: 'refusal' }
 
 async function callNow(address: string, data: Data, given: CallSettings): Promise<Reply> {
-  const unsaid = [...(given.unsaid ?? []), ...REPEATED]
-  const settings = asksAgain ? { ...given, unsaid } : given
+  const settings = { ...given, ...asking }
   if (!isQuiet()) return callAloud(address, data, settings)
   try {
     return await callAloud(address, data, { ...settings, ...SILENT })
@@ -266,15 +267,15 @@ interface Asker {
 }
 
 function report(reply: Reply, settings: CallSettings, asker: Asker) {
-  const { expired = 'login', refused, offline, stays, unsaid = [], anonymous } = settings
+  const { expired = 'login', refused, repeated, offline, stays, unsaid = [], anonymous } = settings
   if (expired === 'login' && isExpired(reply)) return askForLogin(asker)
   // Whoever was at work signs in and goes on: what they have typed waits below the login page.
   if (isExpired(reply) && !anonymous && session.info.ccno) {
     if (refused !== false || offline !== false) askForLogin(asker, reply.msg || undefined)
     return
   }
-  const text = refused ?? (reply.msg || '操作没有成功，请稍后再试')
-  // Whoever asks once more says nothing of the first try, whatever words the screen has for a refusal.
+  const words = refused ?? (reply.msg || '操作没有成功，请稍后再试')
+  const text = words && reply.msg?.includes('重复操作') ? (repeated ?? words) : words
   if (text && !unsaid.some(part => `${reply.msg} ${text}`.includes(part))) tell(text, stays)
 }
 

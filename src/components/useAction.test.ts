@@ -120,6 +120,16 @@ test('what a question reads just after the screen is asked for once more, not to
   vi.unstubAllGlobals()
 })
 
+test('a question that a service refuses to the last sends nothing, and doesn’t read as done', async () => {
+  const busy = { code: 500, msg: '操作已生效，请勿重复操作！' }
+  vi.stubGlobal('fetch', async () => Response.json(busy))
+  const call = vi.fn(async () => {})
+  const question = async () => Boolean(await storeService.get('web/limit'))
+  await expect(useAction({ question, call, message: false })()).rejects.toThrow()
+  expect([call.mock.calls.length, feedback.toast]).toEqual([0, '请稍后再试'])
+  vi.unstubAllGlobals()
+})
+
 test('while a question reads what has changed, nothing else can be opened', async () => {
   let found!: (agreed: boolean) => void
   const call = vi.fn(async (_name: string) => {})

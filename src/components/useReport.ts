@@ -132,7 +132,7 @@ export function useReport<
   const head = shallowRef<Head>()
 
   const ask = async ({ period, chosen, entries }: Question, page: number) =>
-    pageOf(await askingAgain(() => load(period, chosen, page, entries)).catch(noRows))
+    pageOf(await load(period, chosen, page, entries).catch(noRows))
 
   /** How many pages there are, as the first one told. */
   let pageCount = 0
@@ -150,7 +150,7 @@ export function useReport<
       const current = question ?? (page > 1 ? asked.value : choice())
       if (page === 1) question = current
       const number = page === 1 ? ++newest : 0
-      const answer = await ask(current, page).catch(problem => {
+      const answer = await askingAgain(() => ask(current, page)).catch(problem => {
         if (question === current) question = before
         throw problem
       })

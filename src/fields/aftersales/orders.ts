@@ -1,7 +1,6 @@
 import type { Amount } from '@/common/amount'
-import { tell } from '@/common/feedback'
 import { patiently } from '@/common/patiently'
-import { isRepeated, REPEATED, storeService } from '@/common/requests'
+import { storeService } from '@/common/requests'
 import { REJECTED } from './cases'
 
 type Id = string | number
@@ -56,12 +55,7 @@ export interface OpenedLine {
  * of the opened case: a line takes a newer one only after a rejection.
  */
 export async function findLine({ ddid, ddmxid, shouhouid }: OpenedLine) {
-  // Whoever has only just opened the case would read that it is done.
-  const ask = () => storeService.post('/shouhoumk/shouhouddmx', { ddid }, { unsaid: REPEATED })
-  const { list } = await patiently(ask).catch(problem => {
-    if (isRepeated(problem)) tell('请稍后再试')
-    throw problem
-  })
+  const { list } = await patiently(() => storeService.post('/shouhoumk/shouhouddmx', { ddid }))
   const found = ((list ?? []) as OrderLine[]).find(one => String(one.ddmxid) === String(ddmxid))
   const isNewer = shouhouid && found?.zbid && String(found.zbid) !== String(shouhouid)
   return isNewer && Number(found.chulizt) ? { ...found, chulizt: REJECTED } : found
