@@ -105,6 +105,8 @@ export function useShelf<Row extends object>(source: ShelfSource<Row>, channels?
   const filters = computed(() => [
     {
       name: 'classId',
+      // Some merchants' first class holds all their goods.
+      narrows: !source.everything && Number(classes.value[0]?.subCategoryId) !== 0,
       options: [
         ...(source.everything ? [{ text: source.everything, value: '' }] : []),
         ...classes.value.map(one => ({ text: one.subCategory, value: one.subCategoryId })),
@@ -113,13 +115,6 @@ export function useShelf<Row extends object>(source: ShelfSource<Row>, channels?
     ...(channels ? [{ name: 'channel', options: channels }] : []),
     { name: 'sort', title: '排序', options: source.sorts },
   ])
-
-  /** Where no class stands for all goods, the first one leaves some out, too. */
-  const firstClass = computed(() => {
-    const { subCategoryId: id, subCategory: name } = classes.value[0] ?? {}
-    const isOpen = !source.everything && String(id) === String(chosen.value.classId)
-    return isOpen && Number(id) !== 0 ? name : ''
-  })
 
   /** Whoever looks for what is nearly sold out would take the first rows for all of it. */
   const orderHint = computed(() => {
@@ -141,7 +136,7 @@ export function useShelf<Row extends object>(source: ShelfSource<Row>, channels?
   })
 
   return {
-    view: reactive({ keyword, tab, chosen, states, filters, firstClass, orderHint, empty }),
+    view: reactive({ keyword, tab, chosen, states, filters, orderHint, empty }),
     /** Where the filters come from. */
     loads: [classes, states],
     list,

@@ -122,15 +122,10 @@ export function useDirectory() {
     },
     {
       name: 'status',
+      narrows: true,
       options: statuses.value.map(({ name, value }) => ({ text: name, value })),
     },
   ])
-
-  /** The state that a merchant is looked for in, where the filters don't say so themselves: the first one, too. */
-  const status = computed(() => {
-    const [first] = statuses.value
-    return String(first?.value) === String(filter.value.status) && first?.name
-  })
 
   const tree = useLoad(
     async () => (await calls.get<IndustryGroup[]>(path('getindustryclassification'))).data,
@@ -143,7 +138,6 @@ export function useDirectory() {
     tab,
     show,
     filters,
-    status,
     filter,
     search,
     merchants,
