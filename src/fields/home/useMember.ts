@@ -67,12 +67,13 @@ export function useMember() {
   }
 
   async function loadOrders() {
+    const { visit } = session
     const { data } = await reportCalls.get<Member['orders'] | null>(
       '/allOrder/getmineorder',
       {},
       { refused: false, offline: false },
     )
-    member.orders = data ?? {}
+    if (visit === session.visit) member.orders = data ?? {}
   }
 
   async function changeAvatar(picture: File) {
