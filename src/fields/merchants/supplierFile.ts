@@ -56,9 +56,10 @@ export type List = keyof typeof lists
 
 export async function choicesOf(list: List, file: SupplierFile): Promise<Choice[]> {
   const { path, row, by } = lists[list]
-  const { data } = await storeCalls.post<Record<string, string>[] | null>(
-    `/merchant/base/${path}`,
-    Object.fromEntries(by.map(field => [field, file[field]])),
+  const asked = Object.fromEntries(by.map(field => [field, file[field]]))
+  // A list may be opened right after it has named what the file holds.
+  const { data } = await patiently(() =>
+    storeCalls.post<Record<string, string>[] | null>(`/merchant/base/${path}`, asked),
   )
   return (data ?? []).map(one => ({ id: one[`${row}_id`]!, name: one[`${row}_name`]! }))
 }

@@ -185,3 +185,12 @@ test('a company is not taken for its branch, whose name holds its own', async ()
   await screen.tap('查找')
   expect(screen.text).toContain('正在修改 橘洲食品有限公司 的档案')
 })
+
+test('a list that has only just named what a file holds opens at the tap', async () => {
+  const screen = await openScreen('departmentorders')
+  screen.reply('merchant/base/industrylist', { code: 500, msg: '操作已生效，请勿重复操作！' })
+  await screen.tap('行业')
+  await screen.wait(1000)
+  expect(screen.text).toContain('桶装水')
+  expect(screen.text).not.toContain('重复操作')
+})
