@@ -1,6 +1,7 @@
 import { type Amount, minus, money, per, round, sum } from '@/common/amount'
 import { contactPage, downloadPage } from '@/common/config'
 import { isYes } from '@/common/flags'
+import { patiently } from '@/common/patiently'
 import { reportCalls, storeCalls } from '@/common/requests'
 import { connectReceiptPrinter, printReceipt, type Receipt } from '@/platform/receiptPrinter'
 
@@ -36,8 +37,9 @@ export interface TillBill {
 
 export async function readBill(n000079id: number | string, from = storeCalls) {
   const path = '/cashdesk/orderDetailBill'
-  const { data } = await from.post<TillBill>(path, { n000079id }, { needsData: true })
-  return data
+  const ask = () => from.post<TillBill>(path, { n000079id }, { needsData: true })
+  // A second copy may follow at once.
+  return (await patiently(ask)).data
 }
 /** Whether the printer has taken it. Phones reach one only once it was connected to. */
 export const printBill = async (bill: TillBill) =>

@@ -393,13 +393,18 @@ test('of an order paid by code just what is ticked goes back, and the till finds
   const till = await openScreen('tiyandian', { as: 'store' })
   await till.tap('销售')
   await till.tap('打单', 1)
+  // Another copy has just been printed.
+  till.reply('cashdesk/orderDetailBill', { code: 500, msg: '操作已生效，请勿重复操作！' })
   await till.tap('蓝牙打印')
   await till.tap('确定')
+  await till.wait(1000)
+  expect(till.text).not.toContain('重复操作')
   await till.tap('筛选')
   await till.tap('现金支付', 0)
   expect(till.text.match(/订单号S\d+/g)).toHaveLength(1)
   const number = /订单号S(\d+)/.exec(till.text)!
-  expect(till.sentTo('cashdesk/orderDetailBill')).toMatchObject([{ n000079id: Number(number[1]) }])
+  const bill = { n000079id: Number(number[1]) }
+  expect(till.sentTo('cashdesk/orderDetailBill')).toMatchObject([bill, bill])
   await till.tap(`1.${number[0]}`)
   await till.tap('退货')
   await till.tap('−')
