@@ -137,6 +137,17 @@ test('the tapped goods is refused', async () => {
   expect(names(screen).slice(0, 2)).toEqual([first, third])
 })
 
+test('how a goods was brought can be looked up twice in a row', async () => {
+  const screen = await openScreen('tiyandianshouhuo', { as: 'store' })
+  screen.reply('experienceStoreReceiving/queryLiucheng', {
+    code: 500,
+    msg: '操作已生效，请勿重复操作！',
+  })
+  await screen.tap('流程', 1)
+  await screen.wait(1000)
+  expect(screen.text).toContain('司机送达')
+})
+
 test('of two deliveries to other stores the chosen one leaves', async () => {
   const answer = async (response: Response, path: string) => {
     if (!path.endsWith('shipmentsummaryselect')) return response
