@@ -52,12 +52,15 @@ test('the single sales of a merchant add up to its sum', async () => {
   expect(sums.textContent).toContain(amount)
 })
 
-test('staff of one name are told apart where their coupons are added up', async () => {
-  const screen = await openScreen('faquanrenhuizon')
-  const issuers = ['VM1', 'VM2'].map(issuerId => ({ issuerId, issuerName: '王伟', coupons: 3 }))
-  screen.reply('statistics/groups', issuers)
+test.each([
+  ['faquanrenhuizon', 'groups', 'issuer'],
+  ['transactionStatistics', 'sales', 'merchant'],
+])('%s: rows of one name are told apart', async (panel, path, by) => {
+  const screen = await openScreen(panel)
+  const named = ['1', '2'].map(id => ({ [`${by}Id`]: id, [`${by}Name`]: '王伟', orders: 3 }))
+  screen.reply(`statistics/${path}`, named)
   await screen.tap('近一周')
-  expect(rows(screen.root).map(row => row[1])).toEqual(['王伟 编号 VM1', '王伟 编号 VM2'])
+  expect(rows(screen.root).map(row => row[1])).toEqual(['王伟 编号 1', '王伟 编号 2'])
 })
 
 test('a promoter’s members of all times stand with the merchants that won them', async () => {

@@ -1,6 +1,7 @@
 import type { Period } from '@/common/period'
 import { dateText } from '@/common/period'
 import { reportService } from '@/common/requests'
+import { toldApart } from '@/common/toldApart'
 import { type Column, numbering, quantity } from '@/components/columns'
 
 /*
@@ -108,6 +109,12 @@ export type Narrowed = Partial<
 
 export const salesBy = (by: Grouping[], [startTime, endTime]: Period, narrowed: Narrowed = {}) =>
   reportService.post<SalesGroup[]>('statistics/sales', { by, startTime, endTime, ...narrowed })
+
+/** One row for each merchant. */
+export async function salesByMerchant(period: Period, narrowed?: Narrowed) {
+  const { data } = await salesBy(['merchant'], period, narrowed)
+  return toldApart(data ?? [], 'merchantName', 'merchantId')
+}
 
 /** One payment may be for goods of several merchants or industries: their counts don't add up. */
 const shared: Shown[] = ['merchant', 'industry', 'category', 'goods']
