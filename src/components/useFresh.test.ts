@@ -231,6 +231,19 @@ test('what a page has sent is seen beneath it though the user was faster', async
   expect(record.value).toEqual({ note: '晚上到' })
 })
 
+test('a page shows what was saved above it, though that has just read the same', async () => {
+  const { screen, stored, record, list, away } = await open()
+  Object.assign(stored, { note: '晚上到', rows: [4] })
+  const masks = vi.fn()
+  watch(() => feedback.masks.length, masks)
+  for (const path of ['record', 'rows'])
+    screen.reply(`test/${path}`, { code: 500, msg: '操作已生效，请勿重复操作！' })
+  await away(MINUTE)
+  await screen.wait(1000)
+  expect([record.value, list.rows]).toEqual([{ note: '晚上到' }, [{ id: 4 }]])
+  expect([feedback.toast, masks.mock.calls]).toEqual(['', []])
+})
+
 test('an answer like the last one leaves alone what the screen has made of it', async () => {
   const { typed, away, asked } = await open()
   typed.value = '扫码填写'
