@@ -22,9 +22,11 @@ export type Kind = 'supplier' | 'staff'
 
 const NEW = '新增品类'
 
-/** Each once, in their order. */
+/** Each once, in their order, as numbers: not all calls write them so. */
 export const idsIn = (groups: readonly SubClassGroup[] | null | undefined) => [
-  ...new Set((groups ?? []).flatMap(({ zlList }) => (zlList ?? []).map(({ zlId }) => zlId))),
+  ...new Set(
+    (groups ?? []).flatMap(({ zlList }) => (zlList ?? []).map(({ zlId }) => Number(zlId))),
+  ),
 ]
 
 /** What is ticked gathers in a group of its own, at the head. */
@@ -36,7 +38,10 @@ export function ticked(groups: readonly SubClassGroup[], one: SubClass): SubClas
 
 export const unticked = (groups: readonly SubClassGroup[], id: number): SubClassGroup[] =>
   groups
-    .map(({ xl, zlList }) => ({ xl, zlList: (zlList ?? []).filter(({ zlId }) => zlId !== id) }))
+    .map(({ xl, zlList }) => ({
+      xl,
+      zlList: (zlList ?? []).filter(({ zlId }) => Number(zlId) !== Number(id)),
+    }))
     .filter(({ zlList }) => zlList.length)
 
 /**

@@ -276,8 +276,14 @@ test('what is counted among the vegetables to label outlives a look at the label
   expect(screen.text).toContain('已选 1')
 })
 
+/** What somebody has by now comes with texts for ids, unlike the lists. */
+const answer = async (response: Response, path: string) =>
+  path.endsWith('selectZlByRy')
+    ? new Response((await response.text()).replace(/("zlId":)(\d+)/g, '$1"$2"'))
+    : response
+
 test('a sub-class that is taken away brings back none that a colleague has taken away, too', async () => {
-  const screen = await openScreen('dabiaorenyuan', { as: 'supplier' })
+  const screen = await openScreen('dabiaorenyuan', { as: 'supplier', answer })
   await screen.tap(screen.root.querySelector('article h3')!)
   const [first, ...others] = idsIn(await subClassesOf(2004))
   expect(others.length).toBeGreaterThan(1)
@@ -288,9 +294,14 @@ test('a sub-class that is taken away brings back none that a colleague has taken
 })
 
 test('a sub-class that was taken away in the editor comes back once it is ticked again', async () => {
-  const screen = await openScreen('dabiaorenyuan', { as: 'supplier' })
+  const screen = await openScreen('dabiaorenyuan', { as: 'supplier', answer })
   const before = idsIn(await subClassesOf(2004))
   await screen.tap('编辑')
+  expect(
+    screen.root.querySelector(
+      '.sheet .van-checkbox [aria-checked=true], .sheet .van-checkbox[aria-checked=true]',
+    ),
+  ).toBeTruthy()
   await screen.tap(screen.root.querySelector('.sheet .van-tag__close')!)
   await screen.tap('确定', 1)
   expect(idsIn(await subClassesOf(2004))).toEqual(before.slice(1))
