@@ -151,6 +151,15 @@ test('an industry is looked through without a keyword, on its own tab', async ()
   })
 })
 
+test('found goods that have no price for members name none, though it comes as 0.00', async () => {
+  const screen = await open()
+  const goods = { cpId: 1, name: '上海青', vipPrice: '0.00', price: '3.50' }
+  screen.reply('allOrder/overallSearch', { code: 200, data: { fresh: [goods] } })
+  await search(screen, '上海青')
+  expect(screen.text).toContain('原价 ￥3.5')
+  expect(screen.text).not.toContain('会员价')
+})
+
 test('a taxi is called, not looked for', async () => {
   const screen = await open()
   await screen.tap('打车')
