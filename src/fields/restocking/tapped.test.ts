@@ -192,6 +192,17 @@ test('goods go back where the store sends them', async () => {
   expect(screen.sentTo('experienceshopreplenishment/diaohui')).toMatchObject([
     { pl: 104, list: [{ tydProductId: 68002, number: 2 }] },
   ])
+  // Who looks for it among the others is told where else it may be.
+  await screen.tap('调回')
+  await screen.tap(screen.root.querySelectorAll('.van-tab')[1]!)
+  await screen.tap('全部调回')
+  await screen.tap('确定')
+  await screen.tap('记录')
+  await screen.tap('调回记录')
+  await screen.tap(screen.root.querySelector('.stays > button')!)
+  await screen.type('搜索商品', '大米')
+  await screen.tap('确定')
+  expect(screen.text).toContain('没有找到调回仓库的记录，可在筛选里改看商户')
 })
 
 test('boxes and pieces are received as such, and a case says what is wrong', async () => {
