@@ -1,3 +1,4 @@
+import { beQuiet, isQuiet } from './feedback'
 import { askingAgain, isRepeated } from './requests'
 
 /**
@@ -9,11 +10,13 @@ export async function patiently<Answer>(
   coming = askingAgain(ask),
   tries = 3,
 ): Promise<Answer> {
+  const unasked = isQuiet()
   try {
     return await coming
   } catch (problem) {
     if (tries <= 1 || !isRepeated(problem)) throw problem
     await new Promise(resolve => setTimeout(resolve, 1000))
+    if (unasked) beQuiet()
     return patiently(ask, askingAgain(ask, tries <= 2), tries - 1)
   }
 }

@@ -1,7 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import { actFor, session, setInfo } from '@/state/session'
-import { feedback } from './feedback'
+import { beQuiet, feedback } from './feedback'
 import { openPage, topPage } from './navigation'
 import { patiently } from './patiently'
 import { LOGIN_OR_REPEAT, OFFLINE, REPEATED, server, storeCalls, storeService } from './requests'
@@ -42,6 +42,17 @@ test('what is asked once more is no failure yet, whatever words the screen has f
   expect(feedback.toast).toBe('')
   await screen.wait(1000)
   expect(await call).toBe('answered')
+})
+
+test('what nobody has asked for stays silent when it is asked once more', async () => {
+  const screen = await open()
+  screen.reply('shopping/gwcdzmsg', { code: 500, msg: REPEATED[0] })
+  beQuiet()
+  const call = outcome(patiently(() => storeService.get('shopping/gwcdzmsg')))
+  await screen.settle()
+  screen.network.down = true
+  await screen.wait(1000)
+  expect([await call, feedback.toast]).toEqual(['offline', ''])
 })
 
 test('a reply that never comes counts as no connection after a minute', async () => {
