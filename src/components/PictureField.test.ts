@@ -110,7 +110,7 @@ test('only the wanted kinds of pictures are stored, each for itself, from the on
   await screen.pickFiles(
     ...['one', 'two'].map(name => new File([name], name, { type: 'image/png' })),
   )
-  expect(screen.text).toContain('有 1 张图片没有上传成功')
+  expect(screen.text).toMatch(/有 1 张图片没有上传成功.*图片过大/s)
   expect(host.names).toHaveLength(1)
 })
 

@@ -1,5 +1,5 @@
 import { either, masked, toast } from '@/common/feedback'
-import { CallError, isUnanswered } from '@/common/requests'
+import { CallError, isUnanswered, refusalsOf } from '@/common/requests'
 
 /** Choosers also offer other files; some name no type for a picture. */
 const isTaken = ({ type, size }: File, types?: readonly string[]) =>
@@ -8,8 +8,8 @@ const isTaken = ({ type, size }: File, types?: readonly string[]) =>
 
 /**
  * Stores files one after the other. One that is refused is left out and told; the others stay, and those that got no
- * answer can be sent once there is a signal. The page is held: without it no record would get them. Answers how many
- * were refused; nothing if the user has given some up.
+ * answer can be sent once there is a signal. The page is held: without it no record would get them. Answers the
+ * refusals; nothing if the user has given some up.
  */
 export async function storeFiles(
   files: readonly File[],
@@ -17,7 +17,7 @@ export async function storeFiles(
   called = '张图片',
 ) {
   let waiting = files
-  let refused = 0
+  const refusals: CallError[] = []
   const work = async () => {
     for (const file of waiting) {
       try {
@@ -26,7 +26,7 @@ export async function storeFiles(
         if (!(problem instanceof CallError)) throw problem
         // Without a network the others would fail as well.
         if (isUnanswered(problem)) return
-        refused++
+        refusals.push(problem)
       }
       waiting = waiting.slice(1)
     }
@@ -38,7 +38,7 @@ export async function storeFiles(
     waiting.length &&
     (await either(`${waiting.length} ${called}还没有上传，有信号后再试`, again)) !== false
   )
-  return waiting.length ? undefined : refused
+  return waiting.length ? undefined : refusals
 }
 
 /** The same for the pictures among the chosen files. */
@@ -53,8 +53,10 @@ export async function storePictures(
   const leftOut = pictures.length < chosen.length && wanted
   if (leftOut) toast(leftOut)
   if (!pictures.length) return
-  const refused = await storeFiles(pictures, store)
-  if (refused === 0) toast(leftOut || stored)
+  const refusals = await storeFiles(pictures, store)
+  if (!refusals) return
+  const lacking = `有 ${refusals.length} 张图片没有上传成功，请重新添加${refusalsOf(refusals)}`
+  if (!refusals.length) toast(leftOut || stored)
   // Of a single one the call has told already.
-  else if (refused && pictures.length > 1) toast(`有 ${refused} 张图片没有上传成功，请重新添加`)
+  else if (pictures.length > 1) toast(lacking, 4000)
 }
