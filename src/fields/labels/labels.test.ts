@@ -399,3 +399,35 @@ test('labels that a colleague has printed since the list was read come out once,
   await screen.tap('确定')
   expect(printed()).toEqual([2])
 })
+
+test('goods that were ticked under another word are printed as they are by now, too', async () => {
+  const path = 'labelprint/total'
+  const [cabbage, garlic, leek] = ['白菜', '蒜', '韭菜'].map((cpname, place) => ({
+    cphtid: place,
+    mcid: place,
+    ggsl: 5,
+    mflx: 1,
+    sl: 2,
+    cpname,
+  }))
+  const screen = await openScreen('components/shanghu/ZengKu/dabiaoqian3', {
+    as: 'supplier',
+    stored: remembered,
+    data: { [path]: { list: [cabbage, garlic] } },
+  })
+  await screen.tap('全选')
+  screen.reply(path, { code: 200, data: { list: [leek] } })
+  await screen.tap('搜索')
+  await screen.type('输入商品名称搜索', '韭菜')
+  await screen.tap('确定')
+  await screen.tap('韭菜', 1)
+  for (const list of [[{ ...garlic, sl: 3 }, leek], [leek]])
+    screen.reply(path, { code: 200, data: { list } })
+  await screen.tap('打印')
+  await screen.tap('确定')
+  const printed = screen.sentTo('labelprint/doprint').map(({ mcid, sl }) => [mcid, sl])
+  expect(printed).toEqual([
+    [1, 3],
+    [2, 2],
+  ])
+})
