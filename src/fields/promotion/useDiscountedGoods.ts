@@ -1,5 +1,6 @@
 import { computed, reactive, ref, watch } from 'vue'
 import type { Amount } from '@/common/amount'
+import { patiently } from '@/common/patiently'
 import { REPEATED, reportCalls, storeCalls } from '@/common/requests'
 import { spaced } from '@/common/spaced'
 import { toldApart } from '@/common/toldApart'
@@ -35,8 +36,11 @@ export const ofGoods = ({ discount, promotionFee: fee, feeFlag }: DiscountGoodsR
 /** With its size: each has a discount of its own. */
 export const nameOf = ({ productName, norms }: DiscountGoodsRow) => spaced(productName, norms)
 
-const ask = async <Row>(path: string, asked: Record<string, unknown>) =>
-  (await storeCalls.get<Row[] | null>(`/merchant/discount/${path}`, asked)).data ?? []
+/** The same goods may be opened again at once. */
+async function ask<Row>(path: string, asked: Record<string, unknown>) {
+  const address = `/merchant/discount/${path}`
+  return (await patiently(() => storeCalls.get<Row[] | null>(address, asked))).data ?? []
+}
 
 /** All merchants of an industry, or those that sell goods of one name. */
 export async function discountMerchants(asked: { productName?: string; tradeId?: Id }) {

@@ -71,6 +71,15 @@ test('a discount that a colleague has just given at one merchant does not reach 
   expect(screen.text).toContain('菜心刚被改为 8.0折，仍改为 9.0折 吗？')
 })
 
+test('goods that were only just looked at open again at the tap', async () => {
+  const screen = await openScreen('shopindex')
+  screen.reply('merchant/discount/merchantList', { code: 500, msg: '操作已生效，请勿重复操作！' })
+  await screen.tap(screen.root.querySelector('article button.link')!)
+  await screen.wait(1000)
+  expect(screen.root.querySelector('.sheet .van-cell--clickable .van-checkbox')).toBeTruthy()
+  expect(screen.text).not.toContain('重复操作')
+})
+
 test('a discount for all sizes of a goods says which of them has another one', async () => {
   const row = { cphtId: 1, productName: '菜心', norms: '5斤', discount: 1, promotionFee: 0.03 }
   const rows = [row, { ...row, cphtId: 2, norms: '10斤', discount: 0.8 }]
