@@ -2,6 +2,7 @@ import { type OpenedScreen, openScreen } from '@tests/screen'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { pageEvents } from '@/common/events'
 import { goBack, openPage } from '@/common/navigation'
+import { REPEATED } from '@/common/requests'
 import { getStored } from '@/common/storage'
 import { device, unreadable } from '@/platform/simulatedPrinter'
 import { storeGoodsOf } from '../../../../../backend/records/storeGoods'
@@ -64,7 +65,10 @@ test('labels of changed prices are asked for with the goods as they are listed b
   await screen.tap('取消')
   expect(screen.sentTo('offline/labelPrinting')).toEqual([])
   await screen.tap('打印标签')
+  // It has only just told them.
+  screen.reply('offline/label/productList', { code: 500, msg: REPEATED[0] })
   await screen.tap('确定')
+  await screen.wait(1000)
   const [{ list }] = screen.sentTo('offline/labelPrinting')
   expect(list).toMatchObject([{ n69: expect.any(Number), cpName: expect.any(String), vip: 7.7 }])
 })
