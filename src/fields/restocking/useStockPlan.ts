@@ -113,6 +113,7 @@ export function useStockPlan(side: StockUpSide) {
     const all: (Filter | false)[] = [
       kinds.value.length > 1 && {
         name: 'pl',
+        narrows: true,
         options: kinds.value.map(kind => ({ text: kind.plName ?? `${kind.pl}`, value: kind.pl })),
       },
       suppliers.value.length > 1 && {
