@@ -300,14 +300,15 @@ test.each([
   [
     'from their own balance, not from that of whose id is their number',
     2101,
-    2,
+    3,
     '用余额支付 50.00 元',
   ],
   ['as guests, where the store knows only somebody else', 2101, 1, '支付方式 ￥ 60 .00'],
-  ['to nobody, where the store names no merchant', undefined, 2, '暂无商户信息'],
+  ['to nobody, where the store names no merchant', undefined, 3, '暂无商户信息'],
 ])('customers pay %s', async (_, shopid, known, told) => {
   const backend = createBackend()
   const other = { n15137id: 2, memberNo: '5', money: 20, days: 9 }
+  const unnumbered = { ...other, n15137id: 3, memberNo: '' }
   const own = { n15137id: 1, memberNo: backend.member('member').ccno, money: 80, days: 9 }
   const screen = await openScreen('/pages/selfshouyin/selfshouyin', {
     as: 'member',
@@ -316,7 +317,7 @@ test.each([
     data: {
       'shop/shopcartlistnew': [{ gwcid: 1, n000069: 68_010, sl: 1, hyzj: 50, fhyzj: 60 }],
       'shop/shoplistJinevipNew': [{ money: 50, fhyMoney: 60 }],
-      'cashdesk/findMember': [other, own].slice(0, known),
+      'cashdesk/findMember': [other, unnumbered, own].slice(0, known),
       'business/cashdesk/findshlist': [{ shid: 2201, shname: '湘味小馆', hyid: 1 }],
     },
   })
