@@ -1,5 +1,5 @@
 import { type Ref, ref, watch } from 'vue'
-import { beQuiet, isQuiet, masked, toast } from '@/common/feedback'
+import { isQuiet, masked, toast } from '@/common/feedback'
 import { patiently } from '@/common/patiently'
 import { askingAgain, CallError, refusalOf } from '@/common/requests'
 import { unwrapped } from './unwrapped'
@@ -47,10 +47,7 @@ export function useLoad<Value, Filter = undefined>(
     narrowed ??= filter?.()
     if (!byItself) state.value = 'loading'
     try {
-      const read = () => {
-        if (byItself) beQuiet()
-        return load(narrowed as Filter)
-      }
+      const read = () => load(narrowed as Filter)
       const coming = askingAgain(read)
       const isAsked = asksSomebody(coming)
       const answer = (await patiently(read, coming)) ?? start

@@ -1,5 +1,5 @@
 import { type Ref, ref } from 'vue'
-import { beQuiet, isQuiet } from '@/common/feedback'
+import { isQuiet } from '@/common/feedback'
 import { patiently } from '@/common/patiently'
 import { askingAgain, CallError, refusalOf } from '@/common/requests'
 import { unwrapped } from './unwrapped'
@@ -66,10 +66,7 @@ export function usePagedList<Row extends object, Filter extends object = Record<
     }
     try {
       const calls = Array.from({ length: last - first + 1 }, (_, place) => {
-        const read = () => {
-          if (byItself) beQuiet()
-          return load(first + place, size, asks)
-        }
+        const read = () => load(first + place, size, asks)
         return patiently(read, coming[place] ?? askingAgain(read))
       })
       quiet = byItself ? calls : []
