@@ -1,5 +1,5 @@
 import { patiently } from '@/common/patiently'
-import { REPEATED, storeCalls } from '@/common/requests'
+import { storeCalls } from '@/common/requests'
 
 /** A number that customers call, and when. */
 export interface ServiceHotline {
@@ -30,7 +30,7 @@ export async function hotlines() {
 }
 /** It is read for its form, and again before that is saved. */
 export async function hotline(id: ServiceHotline['id']) {
-  const settings = { ...READ, needsData: true, unsaid: REPEATED }
+  const settings = { ...READ, needsData: true }
   const path = '/fuwudianhua/dianhuaxinxi'
   return (await patiently(() => storeCalls.form<ServiceHotline>(path, { id }, settings))).data
 }
