@@ -218,7 +218,7 @@ test.each([
     as: 'member',
     query: { dpId: { communityId: 6001, shopid: 2101 } },
     data: {
-      'cashdesk/findMember': [{ ...member, money: 50 }],
+      'cashdesk/findMember': [{ ...member, memberNo: undefined, money: 50 }],
       'shop/shopcartlistnew': [{ ...line, gwcid: 1, mcname: '花生油' }],
       'shop/shoplistJinevipNew': [{ money: 40, fhyMoney: 45 }],
     },
