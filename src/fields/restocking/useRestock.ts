@@ -1,7 +1,6 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { money, times } from '@/common/amount'
 import { confirm, toast } from '@/common/feedback'
-import { patiently } from '@/common/patiently'
 import { reportCalls } from '@/common/requests'
 import { spaced } from '@/common/spaced'
 import { useAction } from '@/components/useAction'
@@ -44,8 +43,10 @@ export function useRestock(day: RestockDay, { older, complete }: Settings = {}) 
     reportCalls.get<T>(`${family}/${path}`, { ...day, ...more })
 
   // A day that nobody has begun has no step yet.
-  const currentStep = async () => steps[String((await ask('getcurrentstate')).data)] ?? 'before'
-  const step = useLoad<Step | undefined>(currentStep, undefined)
+  const step = useLoad<Step | undefined>(
+    async () => steps[String((await ask('getcurrentstate')).data)] ?? 'before',
+    undefined,
+  )
   const isListed = computed(() => step.value === 'open' || step.value === 'closed')
 
   const counts = useLoad(async () => {
@@ -183,7 +184,7 @@ export function useRestock(day: RestockDay, { older, complete }: Settings = {}) 
 
   /** Once somebody else has completed the restock, nothing typed here can count any more. */
   async function followColleague() {
-    if ((await patiently(currentStep)) === step.value) return
+    if ((await step.peek()) === step.value) return
     saves.clear()
     readAll()
   }

@@ -115,7 +115,7 @@ export function useRestockSummary(kind: SummaryKind) {
    * Each row rests for itself: typing into the next one takes nothing back, nor does leaving the screen, as nobody
    * could be asked the next day.
    */
-  function typeQuantity(row: GoodsSummary, typed: string | number) {
+  function typeQuantity(row: GoodsSummary, typed: string) {
     saves.of(row).caigousl = typed
     const key = `${row.riqi} ${row.productId}`
     clearTimeout(resting.get(key))
