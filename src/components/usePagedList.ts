@@ -1,7 +1,7 @@
 import { type Ref, ref } from 'vue'
 import { isQuiet } from '@/common/feedback'
 import { patiently } from '@/common/patiently'
-import { askingAgain, CallError, refusalOf } from '@/common/requests'
+import { CallError, refusalOf } from '@/common/requests'
 import { unwrapped } from './unwrapped'
 import { answerText, asksSomebody, useFresh } from './useFresh'
 
@@ -65,10 +65,9 @@ export function usePagedList<Row extends object, Filter extends object = Record<
       page = first - 1
     }
     try {
-      const calls = Array.from({ length: last - first + 1 }, (_, place) => {
-        const read = () => load(first + place, size, asks)
-        return patiently(read, coming[place] ?? askingAgain(read))
-      })
+      const calls = Array.from({ length: last - first + 1 }, (_, place) =>
+        patiently(() => load(first + place, size, asks), coming[place]),
+      )
       quiet = byItself ? calls : []
       const all = Promise.all(calls)
       const isAsked = asksSomebody(all)

@@ -1,6 +1,6 @@
 import type { Community } from '@/common/communityNear'
 import type { Region } from '@/common/regions'
-import { REPEATED, storeService } from '@/common/requests'
+import { storeService } from '@/common/requests'
 import type { BoundStore } from './boundStores'
 
 /** A place that goods are delivered to, as the forms hold it. */
@@ -61,8 +61,7 @@ export async function loadProfile({
   const { data } = await storeService.post<Answer>(
     '/web/myhome/profile/get',
     { htid: htid ?? '' },
-    // It is read before each try to save: none may seem to have worked.
-    { needsData: true, unsaid: REPEATED },
+    { needsData: true },
   )
   const text = (name: string) => String(data[name] ?? '')
   const regions = [

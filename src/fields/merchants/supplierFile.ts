@@ -132,8 +132,11 @@ function memberDiscount(stored: unknown) {
   return share ? share.toFixed(2) : ''
 }
 
-const detailOf = async (id: string | number) =>
-  (await storeCalls.post<Detail | null>('/merchant/desktop/info/detail', { id })).data
+/** A file that was looked through for its name is read whole at once. */
+async function detailOf(id: string | number) {
+  const path = '/merchant/desktop/info/detail'
+  return (await patiently(() => storeCalls.post<Detail | null>(path, { id }))).data
+}
 
 /** The file of the supplier with this name, or else the first whose name holds it. */
 export async function findFile(key: string) {
@@ -149,8 +152,7 @@ export async function findFile(key: string) {
   // A branch is called like its company, and may come before it.
   const details = await Promise.all(others.map(({ id }) => detailOf(id)))
   const same = others.find((_, place) => details[place]?.basic?.gysmc === key)
-  // Its details have only just been read.
-  return same ? patiently(() => readFile(same.id)) : found
+  return same ? readFile(same.id) : found
 }
 
 export async function readFile(id: string | number): Promise<LoadedFile | undefined> {

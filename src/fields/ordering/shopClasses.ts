@@ -6,6 +6,6 @@ export interface ShopClass {
 }
 
 export async function shopClasses(shid: string | number): Promise<ShopClass[]> {
-  const { bean } = await storeService.post(`web/dpweb?shid=${shid}`)
+  const { bean } = await storeService.post(`web/dpweb?shid=${encodeURIComponent(shid)}`)
   return bean?.n163list ?? []
 }

@@ -1,7 +1,7 @@
 import { baseImgUrl } from '@/common/config'
 import { patiently } from '@/common/patiently'
 import { pictureAddress } from '@/common/pictureAddress'
-import { CallError, type CallSettings, REPEATED } from '@/common/requests'
+import { CallError, type CallSettings } from '@/common/requests'
 import { webLink } from '@/common/sharing'
 import { spaced } from '@/common/spaced'
 import { toldApart } from '@/common/toldApart'
@@ -74,18 +74,14 @@ function withPhones<Row extends { name: string }>(
   return Promise.all(rows.map(named))
 }
 
-/**
- * What stands directly below a company, or below one of its departments. It is asked again before one of them is
- * deleted: what services say to that would read as if it were gone.
- */
+/** What stands directly below a company, or below one of its departments. */
 export async function levelRows(company: Id, department: Id | undefined, keyword = '') {
   const [path, whose] =
     department === undefined
       ? ['selectLevelOne', { companyId: company }]
       : ['selectLevelMore', { departmentId: department }]
   const asked = { ...whose, keyword }
-  const ask = () =>
-    memberCalls.get<LevelRow[] | null>(`organize/${path}`, asked, { unsaid: REPEATED })
+  const ask = () => memberCalls.get<LevelRow[] | null>(`organize/${path}`, asked)
   const rows = (await patiently(ask)).data ?? []
   // A search finds those of all levels.
   const units = await withPlaces(rows.filter(row => !isPerson(row)))
@@ -114,7 +110,7 @@ const withPhonesBelow = async (nodes: readonly MemberNode[]): Promise<MemberNode
       children: await withPhonesBelow(node.children ?? []),
     })),
   )
-async function plainTree(settings: CallSettings = { unsaid: REPEATED }) {
+async function plainTree(settings?: CallSettings) {
   const path = 'organize/membernottree'
   const ask = () => memberCalls.post<MemberNode[] | null>(path, undefined, settings)
   return (await patiently(ask)).data ?? []
@@ -141,7 +137,7 @@ async function withPlaces<Unit extends Pick<OrgUnit, 'id' | 'name'>>(units: read
 /** All departments of a company. */
 export async function companyUnits(companyId: Id) {
   const path = 'organize/selectNoTree'
-  const ask = () => memberCalls.get<OrgUnit[] | null>(path, { companyId }, { unsaid: REPEATED })
+  const ask = () => memberCalls.get<OrgUnit[] | null>(path, { companyId })
   return withPlaces((await patiently(ask)).data ?? [])
 }
 

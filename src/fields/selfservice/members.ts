@@ -8,8 +8,7 @@ import type { StoreMember } from './till'
 export async function membersBy(vipCode: string | number | undefined, settings?: CallSettings) {
   const asked = { n000079id: '', state: '', vipCode }
   const path = '/cashdesk/findMember'
-  const ask = () =>
-    storeCalls.post<StoreMember[] | null>(path, asked, { unsaid: REPEATED, ...settings })
+  const ask = () => storeCalls.post<StoreMember[] | null>(path, asked, settings)
   return (await patiently(ask)).data ?? []
 }
 

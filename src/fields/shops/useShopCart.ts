@@ -5,12 +5,13 @@ import { spaced } from '@/common/spaced'
 import {
   type CheckoutSummary,
   type Coupons,
+  goesAlong,
   shopCart,
   useCart,
   useCoupons,
   withMarks,
 } from '@/fields/ordering'
-import { bucketsIn, isOption, type Line, matchOptions } from './waterOptions'
+import { bucketsIn, type Line, matchOptions } from './waterOptions'
 
 /** The lines of one shop as their service sends them. */
 interface SentGroup {
@@ -46,7 +47,7 @@ export function useShopCart(
           product: (group.data ?? [])
             .filter(isWanted)
             .map(line => ({ ...line, norms: line.norms ?? line.daguige }))
-            .sort((one, other) => Number(isOption(one)) - Number(isOption(other))),
+            .sort((one, other) => Number(goesAlong(one.cpname)) - Number(goesAlong(other.cpname))),
         }),
         offers: (group.fullReductions ?? []).filter(Boolean),
       }))

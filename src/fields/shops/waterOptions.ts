@@ -11,7 +11,6 @@ import {
   type CartLine,
   followCart,
   type GoodsSpec,
-  goesAlong,
   quantityOf,
   setCartQuantity,
   shopCart,
@@ -52,8 +51,6 @@ export const kinds = {
 export type Kind = keyof typeof kinds
 const DEPOSIT = '空桶押金'
 const kindNames = Object.keys(kinds) as Kind[]
-/** Whether a line of a cart is no goods, but goes with one. */
-export const isOption = ({ cpname }: { cpname?: string }) => goesAlong(cpname)
 
 type Surcharges = Partial<Record<Kind, SurchargeOption[] | null>>
 
