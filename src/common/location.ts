@@ -6,7 +6,7 @@ import { requestPermissions } from '@/state/Permissions'
 import { xitong } from './config'
 import { isQuiet } from './feedback'
 import { patiently } from './patiently'
-import { type CallSettings, REPEATED, reportService, saysRepeated } from './requests'
+import { type CallSettings, reportService, saysRepeated } from './requests'
 import { getStored, setStored } from './storage'
 
 /*
@@ -68,7 +68,7 @@ export const isOwnPlace = (place: string) => place !== '' && place !== standIn
 /** Any code is an answer, but not that the same was asked only just now. */
 const answers: CallSettings = {
   success: reply => !saysRepeated(reply),
-  unsaid: REPEATED,
+  refused: false,
   offline: false,
 }
 

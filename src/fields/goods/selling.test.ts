@@ -260,19 +260,29 @@ test('a new spec outlives its screen only where its price means the same, and is
   expect(added()).toBe(1)
 })
 
-test('two prices that were raised together wait for their supplier', async () => {
+/** The specs of a supplier's goods, for the first of which prices were typed and not sent. */
+async function openTyped(
+  prices: Record<string, string>,
+  more: Parameters<typeof openScreen>[1] = {},
+) {
   const backend = createBackend()
-  const [goods] = supplierGoodsOf(backend).own(2001)
-  const { mcid, specs } = goods!
+  const { mcid, specs } = supplierGoodsOf(backend).own(2001)[0]!
   const { cphtid } = specs[0]!
-  const typed = JSON.stringify({ [`jiesuanjia${cphtid}`]: '88', [`ydyuanjia${cphtid}`]: '99' })
+  const fields = Object.entries(prices).map(([name, price]) => [`${name}${cphtid}`, price])
+  const typed = JSON.stringify(Object.fromEntries(fields))
   const screen = await openScreen('/pages/goodsshelves/salesspecifications', {
     backend,
     as: 'supplier',
     query: { mcid },
     stored: { drafts: { [`2001,specPrices,${mcid}`]: { typed, at: Date.now() } } },
+    ...more,
   })
   await screen.tap('继续填写')
+  return { screen, cphtid, stores: storeGoodsOf(backend).everywhere(cphtid) }
+}
+
+test('two prices that were raised together wait for their supplier', async () => {
+  const { screen, cphtid } = await openTyped({ jiesuanjia: '88', ydyuanjia: '99' })
   expect(screen.text).toContain('保存（2）')
 
   // The original price goes first: it never ends below the settlement price.
@@ -285,20 +295,14 @@ test('two prices that were raised together wait for their supplier', async () =>
 })
 
 test('typed prices wait while an answer lacks the specs', async () => {
-  const backend = createBackend()
-  const [goods] = supplierGoodsOf(backend).own(2001)
-  const { mcid, specs } = goods!
-  const typed = JSON.stringify({ [`ydyuanjia${specs[0]!.cphtid}`]: '99' })
   let isBare = false
-  const screen = await openScreen('/pages/goodsshelves/salesspecifications', {
-    backend,
-    as: 'supplier',
-    query: { mcid },
-    stored: { drafts: { [`2001,specPrices,${mcid}`]: { typed, at: Date.now() } } },
-    answer: (response, path) =>
-      isBare && path.endsWith('listDetail') ? Response.json({ code: 200, data: {} }) : response,
-  })
-  await screen.tap('继续填写')
+  const { screen } = await openTyped(
+    { ydyuanjia: '99' },
+    {
+      answer: (response, path) =>
+        isBare && path.endsWith('listDetail') ? Response.json({ code: 200, data: {} }) : response,
+    },
+  )
   isBare = true
   await screen.tap('保存（1）')
   expect(screen.text).toContain('没有得到完整的结果')
@@ -310,20 +314,8 @@ test('typed prices wait while an answer lacks the specs', async () => {
 })
 
 test('stores keep original prices of their own unless whoever changes those of all specs agrees', async () => {
-  const backend = createBackend()
-  const [goods] = supplierGoodsOf(backend).own(2001)
-  const { mcid, specs } = goods!
-  const { cphtid } = specs[0]!
-  const stores = storeGoodsOf(backend).everywhere(cphtid)
+  const { screen, stores } = await openTyped({ ydyuanjia: '99' })
   stores[1]!.original = 98
-  const typed = JSON.stringify({ [`ydyuanjia${cphtid}`]: '99' })
-  const screen = await openScreen('/pages/goodsshelves/salesspecifications', {
-    backend,
-    as: 'supplier',
-    query: { mcid },
-    stored: { drafts: { [`2001,specPrices,${mcid}`]: { typed, at: Date.now() } } },
-  })
-  await screen.tap('继续填写')
   await screen.tap('保存（1）')
   expect(screen.text).toMatch(/家门店会从 ¥.*（1店） 改为 ¥99.00，确定吗/)
   await screen.tap('取消')

@@ -314,7 +314,7 @@ export function useCheckout(checkout: Options) {
     const placed = await placeLines(ids => checkout.place(ids, forFriend), known)
     const order = { ...placed, ...ordered, bought }
     keepWaiting(order.orderid, { ...known, untold: performance.timeOrigin })
-    if (hdid) communityOrders.keep(order.orderid, { hdid })
+    if (hdid) communityOrders.keep(order.orderid, {})
     startAnew()
     await checkout.placed?.(order)
     return order

@@ -138,7 +138,7 @@ export function useOrderActions({ reload, common }: Options) {
     const isOwn = known?.asItStands !== undefined
     // Where the answer to its checkout was lost, nobody has noted them yet.
     const { hdid, bought, group } = known ?? {}
-    if (hdid) communityOrders.keep(ddid, { hdid })
+    if (hdid) communityOrders.keep(ddid, {})
     if (bought) receipts.keep(ddid, bought)
     if (group) groupOrders.keep(ddid, group)
     const { endpoint, ...terms } =

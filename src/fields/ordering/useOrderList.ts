@@ -1,5 +1,4 @@
 import { computed, reactive, ref, watch } from 'vue'
-import { patiently } from '@/common/patiently'
 import { type Period, shiftMonths, today, withTimes } from '@/common/period'
 import { REPEATED, reportService } from '@/common/requests'
 import { useDay } from '@/components/useDay'
@@ -57,9 +56,7 @@ export function useOrderList(start: { tab: number; tradeId: Trade['tradeId'] }) 
   const list = usePagedList<OrderEntry>(
     async (pageNum, pageSize, filter) => {
       const question = { ...filter, pageNum, pageSize }
-      const { data } = await patiently(() =>
-        service.post<OrderEntry[]>('/NewAllOrder/GetAllOrder', question),
-      )
+      const { data } = await service.post<OrderEntry[]>('/NewAllOrder/GetAllOrder', question)
       return data
     },
     {

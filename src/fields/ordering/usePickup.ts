@@ -30,7 +30,7 @@ interface Keys {
 export const verbOf = (status = '') => (/待(使用|入住|上门)/.test(status) ? '使用' : '取货')
 
 /** Orders of a community's activity: its worker hands them over, by a code of their own. */
-export const communityOrders = keptRecords<{ hdid: string | number }>('communityOrders')
+export const communityOrders = keptRecords('communityOrders')
 /** Orders about which their service has been asked since the start. */
 const asked = new Set<string>()
 /** One that another phone has placed, or this one long ago, is known to the service alone. */

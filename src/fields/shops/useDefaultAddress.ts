@@ -1,14 +1,12 @@
 import type { DeliveryAddress } from '@/common/deliveryAddresses'
-import { patiently } from '@/common/patiently'
 import { storeService } from '@/common/requests'
 import { answered, useLoad } from '@/components/useLoad'
 
 /** The address that a member's orders go to unless they say otherwise; there may be none. */
 export function useDefaultAddress() {
   const address = useLoad(async () => {
-    const { contactName, ...more } = await patiently(() =>
-      storeService.get('/deliveryaddressmanager/getdefaultaddress', {}, { unsaid: ['重复操作'] }),
-    )
+    const path = '/deliveryaddressmanager/getdefaultaddress'
+    const { contactName, ...more } = await storeService.get(path, {}, { unsaid: ['重复操作'] })
     return contactName ? ({ contactName, ...more } as unknown as DeliveryAddress) : undefined
   }, undefined)
 

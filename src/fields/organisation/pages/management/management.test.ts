@@ -1,4 +1,4 @@
-import { openScreen } from '@tests/screen'
+import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { goBack, topPage } from '@/common/navigation'
 import { stepBack } from '@/components/useWayBack'
@@ -243,6 +243,14 @@ test('industries that could not be loaded are asked for again', async () => {
   expect(screen.text).not.toContain('加载失败')
 })
 
+async function makeHead(screen: OpenedScreen, name: string) {
+  await screen.tap('企业负责人')
+  await screen.type('搜索姓名/手机号...', name)
+  await screen.tap('搜索')
+  await screen.tap(`业务员 ${name}`)
+  await screen.tap('确认')
+}
+
 test('whoever hands their company to somebody else is asked first', async () => {
   // Services send member numbers as they like.
   const licence = { tradeName: '生鲜', socialCode: '91430100MA4Q', businessLicense: 'licence.jpg' }
@@ -253,11 +261,7 @@ test('whoever hands their company to somebody else is asked first', async () => 
     data: { 'company/selectCompanySummary': [own] },
   })
   setInfo({ ...session.info, ccno: '100009' })
-  await screen.tap('企业负责人')
-  await screen.type('搜索姓名/手机号...', '彭宇')
-  await screen.tap('搜索')
-  await screen.tap('业务员 彭宇')
-  await screen.tap('确认')
+  await makeHead(screen, '彭宇')
   await screen.tap('完成')
   expect(screen.text).toContain('由您改为业务员 彭宇')
   await screen.tap('取消')
@@ -273,11 +277,7 @@ test('whoever founds a company for somebody else is told that they may not see i
   await screen.tap(screen.root.querySelector('[aria-label=添加图片]')!)
   await screen.tap('从相册选择')
   await screen.pickFiles(new File(['x'], 'licence.png', { type: 'image/png' }))
-  await screen.tap('企业负责人')
-  await screen.type('搜索姓名/手机号...', '彭宇')
-  await screen.tap('搜索')
-  await screen.tap('业务员 彭宇')
-  await screen.tap('确认')
+  await makeHead(screen, '彭宇')
   await screen.tap('完成')
   expect(screen.text).toContain('企业负责人是业务员 彭宇')
   expect(screen.sentTo('company/insertEnterprise')).toEqual([])
