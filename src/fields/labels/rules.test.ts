@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { beforeEach, expect, test } from 'vitest'
+import { REPEATED } from '@/common/requests'
 import { device } from '@/platform/simulatedPrinter'
 
 const stored = { dayinduixiang: { name: '标签打印机', deviceId: '1', services: [] } }
@@ -73,6 +74,11 @@ test('goods codes: weighed goods have those of the scales, and are printed if th
     '1. 精选 菜心 会员价: ￥3.50 /斤 已上架 原 价:￥4.00/斤 店库存:6 规格:1斤 收银编码:2201 PLU编码:017',
   )
   await screen.tap('打印编码')
+  await screen.tap('取消')
+  // It has only just told them.
+  screen.reply('offline/label/goodsCode/list', { code: 500, msg: REPEATED[0] })
+  await screen.tap('打印编码')
+  await screen.wait(1000)
   await screen.tap('确定')
   await screen.wait(20_000)
   expect(device.labels.map(({ marks }) => marks.map(({ text }) => text))).toEqual([
