@@ -72,15 +72,16 @@ test('a shop is filed, completed and approved without losing what it has filed',
   expect(screen.sentTo('merchant/checkMerchant')).toHaveLength(1)
 })
 
-test('a corrected application stays with the organisation that it was filed for', async () => {
+test('a corrected application keeps its organisation, and what staff have agreed on', async () => {
   const backend = createBackend()
-  merchantsOf(backend).find(3104).detail.organizeId = 5
+  const kept = { organizeId: 5, hzflx: 2135, jszq: 7, sxf: '0.005' }
+  Object.assign(merchantsOf(backend).find(3104).detail, kept)
   const screen = await openScreen('/pages/addaMerchant/FillintheInformation', {
     backend,
     query: { addmerchant: { merchantId: 3104, status: '拒绝' }, zero: 100 },
   })
   for (const tap of ['下一步', '提交审核']) await screen.tap(tap)
-  expect(screen.sentTo('merchant/modifyMerchant')).toMatchObject([{ organizeId: 5 }])
+  expect(screen.sentTo('merchant/modifyMerchant')).toMatchObject([kept])
 })
 
 test('a form that was left without sending it is gone on with', async () => {
