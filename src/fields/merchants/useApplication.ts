@@ -2,6 +2,7 @@ import { reactive, ref } from 'vue'
 import { confirm } from '@/common/feedback'
 import { addressOfPoint } from '@/common/mapService'
 import { storeService } from '@/common/requests'
+import { spaced } from '@/common/spaced'
 import { textOf } from '@/common/textOf'
 import { useDraft } from '@/components/useDraft'
 import { useLoad } from '@/components/useLoad'
@@ -86,7 +87,8 @@ export function useApplication(
     const reply = await storeService.post<{ status?: string } | null>(
       application ? '/merchant/modifyMerchant' : '/merchant/submitMerchant',
       sent,
-      application ? {} : { once: form.gysmc },
+      // The branches of a company share its full name.
+      application ? {} : { once: spaced(form.gysmc, form.shjc) },
     )
     draft.sent()
     return reply

@@ -84,6 +84,39 @@ test('a corrected application keeps its organisation, and what staff have agreed
   expect(screen.sentTo('merchant/modifyMerchant')).toMatchObject([kept])
 })
 
+test('another branch of the company is filed without a question about the one that got no answer', async () => {
+  const typed = {
+    industry: { name: '酒店', ids: '3' },
+    category: { name: '综合', ids: '31' },
+    ...{ gysmc: '云麓酒店有限公司', shjc: '云麓河东店', lxr: '小岳', lxrdh: '13912345678' },
+    ...{ region: { name: '湖南省', id: '430000||' }, address: '麓谷大道 27 号', yyzz: ['1'] },
+    point: { latitude: 28.2, longitude: 112.9, address: '麓谷大道' },
+  }
+  let isLost = true
+  const screen = await openScreen('/pages/addaMerchant/FillintheInformation', {
+    as: 'supplier',
+    stored: {
+      shid: 2001,
+      drafts: { '2001,merchant,,,': { typed: JSON.stringify(typed), seen: {}, at: 2e12 } },
+    },
+    answer(response, path) {
+      if (isLost && path.endsWith('submitMerchant')) throw new TypeError('Failed to fetch')
+      return response
+    },
+  })
+  for (const tap of ['继续填写', '下一步', '提交审核']) await screen.tap(tap)
+  isLost = false
+  await screen.tap('提交审核')
+  expect(screen.text).toContain('没有收到“云麓酒店有限公司 云麓河东店”的结果')
+  for (const tap of ['先核对', '上一步']) await screen.tap(tap)
+  await screen.type('店铺名称', '云麓河西店')
+  for (const tap of ['下一步', '提交审核']) await screen.tap(tap)
+  expect(screen.sentTo('merchant/submitMerchant').map(({ shjc }) => shjc)).toEqual([
+    '云麓河东店',
+    '云麓河西店',
+  ])
+})
+
 test('a form that was left without sending it is gone on with', async () => {
   const form = '/pages/addaMerchant/addShopMerchart'
   const screen = await openScreen(form, { as: 'sales' })
