@@ -209,6 +209,8 @@ test('a corrected application whose answer was lost is not sent over what staff 
         'merchant/modifyMerchant': null,
       },
     })
+    // The driver's phone number has no account.
+    screen.reply('merchant/telInfo', { code: 500, msg: '没有找到该用户' })
     await screen.tap('提交审核')
     return screen.sentTo('merchant/modifyMerchant').length
   }

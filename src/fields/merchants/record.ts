@@ -3,7 +3,7 @@ import { flagOf, isYes } from '@/common/flags'
 import { isSameFigure } from '@/common/mayReplace'
 import { patiently } from '@/common/patiently'
 import { dateText } from '@/common/period'
-import { storeCalls } from '@/common/requests'
+import { refusalOf, storeCalls } from '@/common/requests'
 import { type RegionChoice, type RegionFields, regionOf, regionParts } from './region'
 
 /** Somebody who works for a merchant or has brought it in. */
@@ -412,6 +412,13 @@ export function asTyped(found: MerchantForm, form: MerchantForm): MerchantForm {
 export const selfInfo = async () =>
   (await storeCalls.get<Person | null>('/merchant/selfInfo')).data ?? undefined
 
-/** Whose phone number it is. */
-export const ownerOf = async (tel: string) =>
-  (await patiently(() => storeCalls.get<Person | null>('/merchant/telInfo', { tel }))).data
+/** Whose phone number it is; a service may refuse one that nobody has. */
+export async function ownerOf(tel: string) {
+  const ask = () => storeCalls.get<Person | null>('/merchant/telInfo', { tel })
+  try {
+    return (await patiently(ask)).data
+  } catch (problem) {
+    if (refusalOf(problem)) return null
+    throw problem
+  }
+}
