@@ -47,7 +47,9 @@ async function smallTypes(big_type_id: string) {
   return (data ?? []).map(row => row.small_type_id).join()
 }
 
-const holds = (id: unknown) => (entry: Named) => entry.ids.split(',').includes(String(id))
+/** A record may hold all ids of a name, or one of them. */
+const holds = (id: unknown) => (entry: Named) =>
+  entry.ids === String(id) || entry.ids.split(',').includes(String(id))
 
 /** Industry, category and its small types: each choice empties at once what lies below it. */
 export function useCategories(form: MerchantForm, offered?: Offered) {
