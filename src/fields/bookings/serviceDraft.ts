@@ -1,12 +1,12 @@
 import type { GoodsClass } from '@/common/goodsClasses'
 import { storeService } from '@/common/requests'
-import { priceProblem, UNLIMITED } from '@/fields/goods'
+import { type Begun, priceProblem, UNLIMITED } from '@/fields/goods'
 import { session } from '@/state/session'
 import type { OperatorTag } from './operatorTags'
 import { type HousekeepingItem, shelve } from './serviceItems'
 
 /** A service as its editor holds it. */
-interface ServiceDraft {
+interface ServiceDraft extends Begun {
   title: string
   path: GoodsClass[]
   content: string
@@ -20,8 +20,6 @@ interface ServiceDraft {
   list: string[]
   main: string[]
   detail: string[]
-  /** The item that a try has created which then failed. */
-  made?: string
 }
 export const emptyService = (): ServiceDraft => ({
   title: '',
@@ -152,6 +150,7 @@ export async function createService(draft: ServiceDraft, kindName: string, opera
       { once: draft.title.trim() },
     )
   ).msg
+  draft.madeAs = draft.title.trim()
   const reply = await shelve(operation, { productIds: draft.made, cpid: draft.made })
   draft.made = undefined
   return reply

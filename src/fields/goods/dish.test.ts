@@ -95,6 +95,26 @@ test('a dish that was begun is gone on with after a restart, but never by the ne
   expect(names).toEqual(['剁椒蒸芋头', '酸豆角肉末'])
 })
 
+test('the next dish, typed over one that could not be put on the shelf, does not replace it', async () => {
+  const screen = await openScreen('/pages/builDings/builDings', {
+    as: 'supplier',
+    stored: { shid: 2201 },
+  })
+  await screen.type('商品名称', '剁椒蒸芋头')
+  await screen.type('原价', '25')
+  await screen.wait(2000)
+  await screen.tap('库存')
+  await screen.type('库存数', '30')
+  await screen.tap('确定')
+  screen.reply('offline/product/reserve/onOffShelf', { code: 500, msg: '店铺审核中', data: null })
+  await screen.tap('保存并上架')
+  await screen.type('商品名称', '酸豆角肉末')
+  await screen.tap('保存并上架')
+  await screen.tap('另外新建')
+  const names = screen.backend.shop.goods.slice(-2).map(({ name }) => name)
+  expect(names).toEqual(['剁椒蒸芋头', '酸豆角肉末'])
+})
+
 test('a dish whose creation broke off is finished from the list', async () => {
   const backend = createBackend()
   const records = supplierGoodsOf(backend)

@@ -3,6 +3,7 @@ import type { GoodsClass } from '@/common/goodsClasses'
 import { patiently } from '@/common/patiently'
 import { isUnanswered, storeCalls } from '@/common/requests'
 import { session } from '@/state/session'
+import type { Begun } from './begun'
 import { specsOf } from './calls'
 import { LIMITED, shelveDishes, UNLIMITED } from './dineShelf'
 import type { Id, SpecModel } from './goodsRecord'
@@ -11,7 +12,7 @@ import { freshShelf } from './shelf'
 import { BANNERS, DESCRIPTIONS, LIST, type PictureKind } from './useStoredPictures'
 
 /** A restaurant's goods as its editor holds it. */
-interface DishDraft {
+interface DishDraft extends Begun {
   name: string
   description: string
   path: GoodsClass[]
@@ -23,7 +24,7 @@ interface DishDraft {
   required: Id
   /** A new goods has one picture in each place; others may have more. */
   pictures: Record<PictureKind, string[]>
-  /** The goods that a try has created which then failed; empty if it may have. Its unit is fixed. */
+  /** Empty if it may have been created. Its unit is fixed. */
   made?: string
 }
 export const emptyDish = (): DishDraft => ({
@@ -202,6 +203,7 @@ export async function createDish(dish: DishDraft, status: 1 | 2) {
         throw problem
       })
   ).msg
+  dish.madeAs = name
   const cpmcid = dish.made
   // Without an answer to its creation the spec may be there all the same.
   const cphtId = String(

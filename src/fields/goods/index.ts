@@ -1,3 +1,4 @@
+export { type Begun, mayBeNext } from './begun'
 export { default as BatchGoods } from './components/BatchGoods.vue'
 export { default as GoodsLine } from './components/GoodsLine.vue'
 export { default as GoodsShelf } from './components/GoodsShelf.vue'
