@@ -130,6 +130,18 @@ test('a fare that the driver changes while the page is open is what is to pay', 
   pageEvents.emit('dachedata', { data: JSON.stringify(fare) })
   await screen.settle()
   expect(screen.text).toContain('￥ 43 .21')
+  // A second car is still on its way.
+  ride.state = 'paid'
+  await openPage('/pages/webViewFives/chexingxuanze', query)
+  await screen.settle()
+  await screen.tap('立即呼叫')
+  ride.state = 'unpaid'
+  await goBack()
+  await screen.settle()
+  fare.handle_data.orderFeeVo.calcVipTotalFee = 9999
+  pageEvents.emit('dachedata', { data: JSON.stringify(fare) })
+  await screen.settle()
+  expect(screen.text).toContain('会员价 ￥43.21')
 })
 
 test('a fare that rises unheard while the ways to pay are open is not paid by the balance', async () => {

@@ -66,6 +66,8 @@ const firstStage = ({ orderNo, status, driver }: Opened): Stage => {
 
 /** Whose updates come: there is one connection, and several pages may have a ride under way. */
 let followed = ''
+/** Its number comes as such or as a text. */
+export const isFollowed = (orderNo: string) => String(orderNo) === String(followed)
 
 /** Follows a ride from the call to its fees. Updates that were missed are read from the service. */
 export function useRide(opened: Opened) {
@@ -126,7 +128,7 @@ export function useRide(opened: Opened) {
   /** Back to where a car can be called. */
   function end(text = '') {
     // A page beneath may have come to the end of another ride.
-    if (orderNo.value === followed) {
+    if (isFollowed(orderNo.value)) {
       application.closedache()
       removeStored(ON_PAGE)
     }
@@ -141,7 +143,7 @@ export function useRide(opened: Opened) {
 
   /** In this order: an update may fit several descriptions. */
   function hear({ data }: { data: string }) {
-    if (!orderNo.value || orderNo.value !== followed) return
+    if (!orderNo.value || !isFollowed(orderNo.value)) return
     const update = JSON.parse(data) as TaxiOrderEvent
     const { handle_value } = update
     const code = (sent?: number | null) => Number(sent ?? Number.NaN)
