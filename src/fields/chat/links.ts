@@ -1,6 +1,7 @@
 import { application } from '@/app/application'
 import { FRESH, openGoods } from '@/common/industries'
 import { openPage, type Query } from '@/common/navigation'
+import { patiently } from '@/common/patiently'
 import { memberService, reportService } from '@/common/requests'
 import { openMerchant } from '@/fields/home'
 import type { GoodsCard, OrderCard } from './records'
@@ -23,10 +24,12 @@ interface Merchant {
 /** Who has come from an order knows the shop, but not its industry: the search does. */
 async function findIndustry({ merchantId, mingcheng: keyword }: ChatQuery) {
   if (!merchantId || !keyword) return undefined
-  const { data } = await reportService.post<{ merchant?: Merchant[] } | null>(
-    '/allOrder/search',
-    { keyword, latitude: '', longitude: '', pageNum: 1, pageSize: 20 },
-    { mask: '加载中' },
+  const { data } = await patiently(() =>
+    reportService.post<{ merchant?: Merchant[] } | null>(
+      '/allOrder/search',
+      { keyword, latitude: '', longitude: '', pageNum: 1, pageSize: 20 },
+      { mask: '加载中' },
+    ),
   )
   return data?.merchant?.find(found => String(found.merchantId) === merchantId)?.tradeId
 }
@@ -63,10 +66,13 @@ export async function openOrderCard(chat: ChatQuery, { orderId, shouhouid, state
   if (kind === 2) return openLightly('/pages/index/shouhoufuwu', { type: state })
   if (kind === 3) return openLightly('/pages/index/shanghushouhou', { type: state })
   if (kind !== 1) return
-  const { data } = await memberService.post<Record<string, unknown> | null>(
-    'message/AftersaleDetailMessage',
-    { ddid: orderId, shouhouid },
-    { needsData: true },
+  // The same card may be opened again at once.
+  const { data } = await patiently(() =>
+    memberService.post<Record<string, unknown> | null>(
+      'message/AftersaleDetailMessage',
+      { ddid: orderId, shouhouid },
+      { needsData: true },
+    ),
   )
   const page = { 101: 'shouhou2', 100: 'shouhou3' }[Number(state)]
   if (page) openLightly(`/pages/index/${page}`, { params: { ...data, open_type: 1 } })

@@ -363,6 +363,16 @@ test.each([
   expect(topPage.value).toMatchObject({ address: address || chat, query: opened })
 })
 
+test('whoever has just left a chat with a shop gets back into it', async () => {
+  const query = { shid: 2203, hyid: 70 }
+  const screen = await openScreen('/pages/dinedianpuIndex/dianpuIndex', { as: 'member', query })
+  screen.reply('groupchat/build', { code: 500, msg: '操作已生效，请勿重复操作！' })
+  await screen.tap('咨询')
+  expect(screen.text).not.toContain('重复操作')
+  await screen.wait(1000)
+  expect(topPage.value!.address).toBe('/pages/xiaoxi2/liaotian')
+})
+
 test('a family account tells its own chat with a shop from the one that it shares', async () => {
   const chat = { groupName: '老周鲜肉铺', groupMemberType: 2, merchantId: 2002 }
   const screen = await openScreen('/pages/xiaoxi2/xiaoxixinban', {
