@@ -1,9 +1,9 @@
 import { sum } from '@/common/amount'
 import { copies, type GoodsLabel } from '@/common/labels/goodsLabel'
+import { namesMissing } from '@/common/labels/missingLabels'
 import { tooManyLabels } from '@/common/labels/printer'
 import type { OfflineStore } from '@/common/offlineStores'
 import { storeCalls } from '@/common/requests'
-import { namesMissing } from './printEach'
 
 /** Goods that wait for labels, and goods whose labels are printed. */
 export const WAITING = 101

@@ -1,6 +1,6 @@
 import { computed } from 'vue'
-import { confirm } from '@/common/feedback'
 import type { Label } from '@/common/labels/label'
+import { tellMissing } from '@/common/labels/missingLabels'
 import { keepLabels, type PrintPacing, printerNeeded, printKept } from '@/common/labels/printer'
 import { deliveryDay, today } from '@/common/period'
 import { CallError, isUnanswered } from '@/common/requests'
@@ -15,19 +15,6 @@ import { readAgain } from '@/components/useLoad'
 export function useLabelDay(busy: () => boolean) {
   const day = useDay(today, busy)
   return computed(() => day.value && deliveryDay())
-}
-
-/** Labels that didn't come may count as printed: names their goods, and the `list` that has them for sure. */
-const tellMissing = (names: readonly (string | number)[], list: string, rest = '') =>
-  confirm(
-    `没有取到标签：${names.join('、')}。请稍后再打印这些，这里没有的可以在“${list}”里找到。${rest}`,
-    { cancel: '', confirm: '知道了' },
-  )
-
-/** For labels that are fetched all at once. */
-export const namesMissing = (names: readonly string[], list: string) => (problem: unknown) => {
-  if (isUnanswered(problem)) tellMissing(names, list)
-  throw problem
 }
 
 /**

@@ -1,9 +1,9 @@
 import { round, times } from '@/common/amount'
+import { namesMissing } from '@/common/labels/missingLabels'
 import type { ShelfLabel } from '@/common/labels/shelfLabel'
 import type { OfflineStore } from '@/common/offlineStores'
 import { reportCalls } from '@/common/requests'
 import { spaced } from '@/common/spaced'
-import { namesMissing } from './printEach'
 
 /** How long the screens of shelf labels leave a message standing: milliseconds. */
 export const MESSAGE = 2500

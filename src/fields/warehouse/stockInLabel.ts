@@ -19,11 +19,11 @@ export interface StockInLabel {
 /** A label with its place in the row: "2/5". */
 export type StockInCopy = StockInLabel & { dijige: string }
 
-export const copies = (label: StockInLabel): StockInCopy[] =>
-  Array.from({ length: Number(label.rkNums) || 0 }, (_, place) => ({
-    ...label,
-    dijige: `${place + 1}/${label.rkNums}`,
-  }))
+/** A part of a package needs one, too. */
+export function copies(label: StockInLabel): StockInCopy[] {
+  const length = Math.ceil(Number(label.rkNums) || 0)
+  return Array.from({ length }, (_, place) => ({ ...label, dijige: `${place + 1}/${length}` }))
+}
 
 /** As the warehouse prints it, with long names on two lines. */
 export function warehouseLabel({ cpName, ...label }: StockInCopy): Label {

@@ -44,7 +44,7 @@ test.each([
     const label = { cpName: longName, gys: '湘味粮油', gg: '10斤', wz: '305', riQi: '2026-12-22' }
     screen.reply(`/${calls}LabelPrinting`.slice(1), {
       code: 200,
-      data: { ...label, rkr: '仓库 老谭', rkNums: 3 },
+      data: { ...label, rkr: '仓库 老谭', rkNums: 2.5 },
     })
     await screen.tap(name)
     await screen.tap('确定')
@@ -61,6 +61,17 @@ test.each([
     expect(screen.sentTo(`${calls}SubmitForStorage`)).toHaveLength(1)
   },
 )
+
+test('labels that got no answer are named, as their goods count as labelled', async () => {
+  const screen = await openScreen('laihuobiaoqian', { as: 'supplier', stored: printer })
+  await screen.tap('待入库')
+  const goods = screen.root.querySelectorAll('.goods')[1]!
+  const name = goods.textContent!.trim()
+  screen.reply('IncreaseInventory/Warehousing/LabelPrinting', '<html>')
+  await screen.tap(goods)
+  await screen.tap('确定')
+  expect(screen.text).toContain(`没有取到标签：${name}`)
+})
 
 test('goods whose way into stock got no answer are not sent a second time', async () => {
   const screen = await openScreen('daibaoguan', { as: 'warehouse' })
