@@ -168,11 +168,11 @@ test('whoever a mistyped number belongs to does not join the new merchant', asyn
   })
   await screen.tap('继续填写')
   const { phone } = screen.backend.member('driver')
-  for (const number of [phone, '13912345678']) {
+  for (const number of [phone, '13912345678', phone, '0731-85551234']) {
     await screen.type('联系电话', number)
     await screen.wait(1000)
   }
-  expect(screen.sentTo('merchant/telInfo')).toHaveLength(2)
+  expect(screen.sentTo('merchant/telInfo')).toHaveLength(3)
   await screen.tap('下一步')
   expect(screen.text).toContain('内部成员')
   expect(screen.text).not.toContain(phone)
