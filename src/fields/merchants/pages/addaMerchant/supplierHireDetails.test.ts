@@ -18,3 +18,13 @@ test.each([
     expect(screen.text).toContain('驳回 通过')
   },
 )
+
+test('the identity card of a driver whom a recruiter has filed without papers does not pass for missing', async () => {
+  const shDetail = { merchantId: 3105, status: '待处理', types: '招商' }
+  const screen = await openScreen('/pages/addaMerchant/supplierHireDetails', {
+    query: { shDetail, index: 1 },
+    data: { 'merchant/merchantDetail/3105': { imgs: [{ type: 2, img: '🪪' }] } },
+  })
+  expect(screen.text).toContain('驾驶证：未上传')
+  expect(screen.text).not.toContain('身份证：未上传')
+})
