@@ -150,6 +150,8 @@ test('a fare that rises unheard while the ways to pay are open is not paid by th
   ride.fee!.member = 54_321
   await screen.tap('确认支付')
   expect(screen.text).toContain('金额有变动，请核对后再支付')
+  // By this a friend would be asked.
+  expect(screen.text).toContain('会员价 ￥543.21')
   expect(buyer.balance).toBe(1000)
   await screen.tap('去支付')
   await screen.tap('确认支付')

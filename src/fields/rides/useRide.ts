@@ -239,6 +239,7 @@ export function useRide(opened: Opened) {
     supplier,
     orderNo,
     extOrderId,
+    read,
     begin(order: Called) {
       setStored(ON_PAGE, { ...order, page: topPage.value?.id })
       orderNo.value = order.orderNo

@@ -116,5 +116,5 @@ export function useRidePayment(
     message: false,
   })
 
-  return reactive({ info, due, friendDue, choosing, paid, pay })
+  return reactive({ info, due, whole, friendDue, choosing, paid, pay })
 }
