@@ -46,6 +46,18 @@ test('a coupon that is taken back stays so, however its list is closed', async (
   expect(cart.text).toContain('不使用优惠券')
 })
 
+test('a coupon that is ticked again right after it was taken back counts', async () => {
+  const cart = await openCart()
+  await cart.tap('优惠券、红包')
+  await cart.tap('叶菜满减')
+  await cart.tap('叶菜满减')
+  cart.reply('shopping/couponSelectedd', { code: 500, msg: '操作已生效，请勿重复操作！' })
+  await cart.tap('叶菜满减')
+  await cart.wait(1000)
+  await cart.tap('使用 1 张')
+  expect(cart.text).toContain('已用 1 张')
+})
+
 test("the platform's own coupon goes with the payment, too", async () => {
   const cart = await openCart({ balance: 300 })
   const coupon = cart.shop.coupons.find(({ merchantId }) => merchantId === -1)!

@@ -127,14 +127,17 @@ export function useCoupons(options: Options) {
 
   const choose = useAction({
     mask: '请稍后...',
+    // Whoever has just taken it back may tick it again.
     call: (coupon: Coupon) =>
-      storeService.get('/shopping/couponSelectedd', {
-        yhqid: idsOf([...chosen.value, coupon]),
-        gwcid: gwcids(),
-        hdlx: coupon.type,
-        merchantId: coupon.merchantId,
-        curr_yhqid: coupon.id,
-      }),
+      patiently(() =>
+        storeService.get('/shopping/couponSelectedd', {
+          yhqid: idsOf([...chosen.value, coupon]),
+          gwcid: gwcids(),
+          hdlx: coupon.type,
+          merchantId: coupon.merchantId,
+          curr_yhqid: coupon.id,
+        }),
+      ),
     message: false,
     done(_, coupon) {
       coupon.checked = true
@@ -164,7 +167,7 @@ export function useCoupons(options: Options) {
     /** Has the service keep the choice; a refusal is told, and the totals answer for it. */
     async confirm() {
       if (!gwcids()) return toast('请选择商品再用券', 5000)
-      await tellChoice({ mask: '请稍后..' })
+      await patiently(() => tellChoice({ mask: '请稍后..' }))
     },
     /** Goes on with a choice that was made for an earlier order. */
     keep(ids: Record<string, string>) {
