@@ -48,6 +48,9 @@ test('labels for enterprises, stores and families are counted, listed and printe
   const types = screen.sentTo('labelprint/total').map(({ type }) => type)
   expect(types).toEqual(['1909', '1911', '1910', '1909', '1911'])
   await screen.tap('菠菜')
+  await screen.tap('价签')
+  expect(screen.text).toContain('商品标签请到那里打印')
+  await screen.tap('取消')
   await screen.tap('打印')
   await screen.tap('确定')
   const { cpname: _, ...asked } = second
