@@ -122,7 +122,7 @@ test('a dish whose creation broke off is finished from the list', async () => {
   goods.specs = []
   const file = records.of(goods)
   file.productDescription = '微辣'
-  const { smallClass } = goods
+  const { smallClass, img } = goods
   const screen = await openScreen('mcdManagement', {
     backend,
     as: 'supplier',
@@ -149,7 +149,7 @@ test('a dish whose creation broke off is finished from the list', async () => {
   await screen.tap('保存并上架')
   expect(screen.sentTo('goods/insert')).toEqual([])
   expect(goods.specs).toMatchObject([{ state: 1, buhuo: 30, prices: { original: 25_000 } }])
-  expect([goods.smallClass, file.productDescription]).toEqual([smallClass, '微辣'])
+  expect([goods.smallClass, file.productDescription, goods.img]).toEqual([smallClass, '微辣', img])
 })
 
 test('editing a dish touches only the pictures that changed', async () => {
