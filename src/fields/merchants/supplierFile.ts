@@ -1,6 +1,7 @@
 import { accountNumber } from '@/common/accountField'
 import { patiently } from '@/common/patiently'
 import { storeCalls } from '@/common/requests'
+import { spaced } from '@/common/spaced'
 import { merchantDetail, picturesOfKind, shareOf } from './record'
 import { regionOf } from './region'
 
@@ -238,7 +239,7 @@ export function saveFile({ id, fields, smallTypes, warehouses, yyzz, sfz, qt }: 
         hyid,
         qt: qt[0],
       },
-      { once: fields.gysmc },
+      { once: spaced(fields.gysmc, shjc) },
     )
   return storeCalls.post(
     '/merchant/desktop/997203',

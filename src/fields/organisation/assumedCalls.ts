@@ -1,4 +1,5 @@
 import { memberService, reportService } from '@/common/requests'
+import { spaced } from '@/common/spaced'
 import { memberCalls } from './memberCalls'
 
 /*
@@ -22,8 +23,12 @@ export type NodeFields = Record<string, string | undefined>
 
 export const functionCalls = {
   tree: () => memberCalls.post<FunctionNode[] | null>('function/tree'),
-  add: ({ id: parentId }: FunctionNode, fields: NodeFields, type: FunctionNode['type']) =>
-    memberCalls.post('function/add', { parentId, type, ...fields }, { once: fields.label }),
+  add: ({ id: parentId, name }: FunctionNode, fields: NodeFields, type: FunctionNode['type']) =>
+    memberCalls.post(
+      'function/add',
+      { parentId, type, ...fields },
+      { once: spaced(name, fields.label) },
+    ),
   update: ({ id }: FunctionNode, fields: NodeFields) =>
     memberCalls.post('function/update', { id, ...fields }),
   remove: ({ id }: FunctionNode) => memberCalls.post('function/delete', { id }),

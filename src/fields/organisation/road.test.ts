@@ -107,6 +107,26 @@ test('rights to reports and prices are given to one person and taken from the sa
   expect(screen.sentTo('settlementprice/remove')).toEqual([{ id: '2' }])
 })
 
+test('a night shift for one department is not taken for that of another, whose answer was lost', async () => {
+  let isLost = true
+  const screen = await openScreen('bumenguanli', {
+    answer(response, path) {
+      if (isLost && path.endsWith('organize/add')) throw new TypeError('Failed to fetch')
+      return response
+    },
+  })
+  for (const department of ['仓配部', '客服部']) {
+    await screen.tap(department)
+    await screen.tap('创建子部门')
+    await screen.type('请输入内容', '夜班')
+    await screen.tap('确定')
+    if (isLost) await screen.tap('取消')
+    isLost = false
+  }
+  expect(screen.text).not.toContain('没有收到')
+  expect(screen.sentTo('organize/add')).toHaveLength(2)
+})
+
 test('departments are built and moved, and each of their heads has a task of their own', async () => {
   const screen = await openScreen('bumenguanli')
   const records = companiesOf(screen.backend)
