@@ -210,19 +210,24 @@ test.each([
 test.each([
   ['/pages/baihuo/xinzengmaifa', { n15146: 10_002, shid: 2001 }, '保存'],
   ['/pages/goodsshelves/salesspecifications', { mcid: 10_002 }, '确定'],
-])('a typed spec outlasts the page: %s', async (name, query, save) => {
-  const screen = await openScreen(name, { as: 'supplier', query })
-  const open = async () => screen.text.includes('新增规格') && screen.tap('新增规格')
-  await open()
-  for (const [label, text] of Object.entries({ 数量: '4', 结算单价: '2', 原价单价: '3' }))
-    await screen.type(label, text)
-  await relaunch(name, query)
-  await screen.settle()
-  await open()
-  await screen.tap('继续填写')
-  await screen.tap(save)
-  expect(screen.sentTo('business/addGoodsnew')).toMatchObject([{ num: '4', price: '8.00' }])
-})
+])(
+  'a typed spec outlasts the page, and tells if members pay more: %s',
+  async (name, query, save) => {
+    const screen = await openScreen(name, { as: 'supplier', query })
+    const open = async () => screen.text.includes('新增规格') && screen.tap('新增规格')
+    await open()
+    for (const [label, text] of Object.entries({ 数量: '4', 结算单价: '2', 原价单价: '3' }))
+      await screen.type(label, text)
+    await relaunch(name, query)
+    await screen.settle()
+    await open()
+    await screen.tap('继续填写')
+    await screen.type('原价单价', '2.1')
+    expect(screen.text).toContain('会员价 2.24元 高于原价 2.10元')
+    await screen.tap(save)
+    expect(screen.sentTo('business/addGoodsnew')).toMatchObject([{ num: '4', price: '8.00' }])
+  },
+)
 
 const SETTINGS = '/pages/shanghu/HuoJiaGuanLi/huojiashezhi'
 test('a new spec outlives its screen only where its price means the same, and is added once', async () => {
