@@ -397,6 +397,22 @@ test('an arrival that has passed and an hour that is taken are told before anyth
   expect(screen.text).not.toMatch(/入住时间 今天/)
 })
 
+test('whoever has come shortly before midnight and pays after it gets the night that they have chosen', async () => {
+  const picked = { moment: '2026-12-22 23:50', at: Date.parse('2026-12-22T10:00') }
+  const screen = await openScreen(room, {
+    as: 'member',
+    query,
+    stored: { pickedTimes: { 2204: picked } },
+  })
+  await screen.tap('预订')
+  await screen.wait(14 * 3_600_000 + 5 * 60_000)
+  await screen.tap('去支付')
+  await screen.tap('确认支付')
+  expect(screen.sentTo('hotelclient/confirmbookingroom')).toMatchObject([
+    { startDate: '2026-12-22 23:50' },
+  ])
+})
+
 test('a room for the night is not left at the hour that was chosen for another one', async () => {
   const screen = await chooseRoom('22044')
   await screen.tap('至20:00')
