@@ -189,6 +189,21 @@ test('whoever a mistyped number belongs to does not join the new merchant', asyn
   expect(screen.text).toContain(phone)
 })
 
+test('nor does such a one join by an application that is gone on with', async () => {
+  const draft = { merchantId: 3106, status: '草稿箱' }
+  const screen = await openScreen('/pages/addaMerchant/addShopMerchart', {
+    query: { categories: -1, zete: 101, addmerchant: draft },
+  })
+  const { phone } = screen.backend.member('driver')
+  for (const number of [phone, '13912345678']) {
+    await screen.type('联系电话', number)
+    await screen.wait(1000)
+  }
+  await screen.tap('下一步')
+  expect(screen.text).toContain('内部成员')
+  expect(screen.text).not.toContain(phone)
+})
+
 test('of a driver who has joined the phone number is changed without a shop', async () => {
   const merchant = { merchantId: 3105, tradeName: '打车', status: '通过' }
   const screen = await openScreen('/pages/addaMerchant/addShopMerchart', {
