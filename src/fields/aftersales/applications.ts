@@ -49,7 +49,8 @@ export const findApplicable = async (htid: Id, settings = {}) =>
     await storeService.post<ApplicableOrder[] | null>(
       'shouhoumk/AvailableApplyAftersales',
       { htid },
-      settings,
+      // Who looks from one tab to the other has only just asked the same.
+      { unsaid: ['重复操作'], ...settings },
     )
   ).data ?? []
 

@@ -111,6 +111,20 @@ test('buyers apply for what has no case that waits or has passed', async () => {
   expect(screen.sentTo('shouhoumk/AvailableApplyAftersales')).toEqual([{ htid: 77 }])
 })
 
+test.each(['可申请', '处理中'])(
+  '%s comes without a word though it was just looked at',
+  async tab => {
+    const screen = await openScreen('/pages/index/shouhoufuwu', { as: 'restaurant' })
+    await screen.tap('指南')
+    for (const path of ['AvailableApplyAftersales', 'ProcessedCustomerSalesInfo'])
+      screen.reply(`shouhoumk/${path}`, { code: 500, msg: '操作已生效，请勿重复操作！' })
+    await screen.tap(tab)
+    expect(screen.text).not.toContain('重复操作')
+    await screen.wait(1000)
+    expect(screen.text).toMatch(/￥|个/)
+  },
+)
+
 test('a line of an order takes a case unless one waits or has passed', async () => {
   const screen = await openScreen('/pages/kefushouhou1/shenqingshouhou', {
     as: 'service',
