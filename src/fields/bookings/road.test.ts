@@ -427,6 +427,28 @@ test('a room for the night is not left at the hour that was chosen for another o
   expect(screen.sentTo('hotelclient/confirmbookingroom')).toMatchObject([{ deadLine: '' }])
 })
 
+test('whoever is at the desk already and pays at the second try stays as long as they have chosen', async () => {
+  const leaving = ['2026-12-25', '2026-12-25']
+  const picked = { moment: '2026-12-22 10:01', leaving, at: Date.parse('2026-12-22T10:00') }
+  const screen = await openScreen(room, {
+    as: 'member',
+    query,
+    stored: { pickedTimes: { 2204: picked } },
+  })
+  await screen.tap('预订')
+  await screen.wait(120_000)
+  await screen.tap('去支付')
+  await screen.tap('支付宝')
+  await screen.tap('确认支付')
+  await screen.tap('取消付款')
+  await screen.tap('知道了')
+  await relaunch('/pages/myOrders/myOrders', { index: 1 })
+  await screen.settle()
+  await screen.tap('去支付')
+  expect(screen.text).toContain('今天(周二) 10:01')
+  expect(screen.text).toContain('3 晚')
+})
+
 test('after an order that a friend pays, the next booking starts anew', async () => {
   const screen = await chooseRoom()
   await screen.tap('去支付')

@@ -40,7 +40,7 @@ export function momentText(moment: Moment, now = today()) {
 
 /** By merchant: the time that a customer has picked, until it is ordered. */
 export const pickedTimes = keptRecords<Booked>('pickedTimes')
-const pickedBefore = (merchantId: string) => {
+const pickedBefore = (merchantId: string, leeway: number) => {
   // An order that comes back to the cart must not come to be for another day.
   const ordered = bookedBefore()
   if (ordered) {
@@ -48,11 +48,14 @@ const pickedBefore = (merchantId: string) => {
     pickedTimes.keep(merchantId, ordered)
   }
   const moment = pickedTimes.of(merchantId)?.moment
-  return moment && moment > dateText(Date.now(), PATTERN) ? moment : undefined
+  return moment && moment > dateText(Date.now() - leeway, PATTERN) ? moment : undefined
 }
 
-/** When a service is wanted: as early as the merchant can, until the customer picks a time. */
-export function useServiceTime(merchantId: string) {
+/**
+ * When a service is wanted: as early as the merchant can, until the customer picks a time. That still holds for
+ * `leeway` milliseconds once it has passed.
+ */
+export function useServiceTime(merchantId: string, leeway = 0) {
   const proposed = useLoad(async () => {
     const path = '/homemarking/getorderreceivingmode'
     try {
@@ -64,7 +67,7 @@ export function useServiceTime(merchantId: string) {
       throw problem
     }
   }, undefined)
-  const picked = ref(pickedBefore(merchantId))
+  const picked = ref(pickedBefore(merchantId, leeway))
   watch(picked, chosen => chosen && pickedTimes.keep(merchantId, { moment: chosen }))
   const moment = computed({
     get: () => picked.value ?? proposed.value,
