@@ -191,6 +191,22 @@ test('a goods serves companies first until that is switched off', async () => {
   expect(states).toEqual([100, 101])
 })
 
+test('companies that are served first without an answer stay so at the next tap', async () => {
+  const backend = createBackend()
+  const records = supplierGoodsOf(backend)
+  const [, goods] = records.own(2001)
+  const lost = new Set(['/business/updateBusinessShow'])
+  const screen = await openScreen('/pages/shanghu/HuoJiaGuanLi/huojiashezhi', {
+    as: 'supplier',
+    backend,
+    query: { mcid: goods!.mcid, shid: 2001 },
+    answer: (response, path) => (lost.delete(path) ? new Response('', { status: 502 }) : response),
+  })
+  for (const _ of [1, 2]) await screen.tap(screen.root.querySelector('[aria-label=企业优先]')!)
+  expect(screen.text).toContain('取消企业优先吗？')
+  expect(Number(records.of(goods!).isqy)).toBe(100)
+})
+
 test.each([
   [{}, '保存并上架', 'eatingbusiness/saveDish', { restaurantId: '2201', state: 1 }],
   [{}, '保存不上架', 'eatingbusiness/saveDish', { restaurantId: '2201', state: 2 }],

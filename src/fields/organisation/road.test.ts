@@ -196,6 +196,19 @@ test('whoever applies second joins, and the chosen company alone lets everybody 
   expect(screen.text).toContain('已关闭成员加入需要审核')
 })
 
+test('a company that lets everybody in, without an answer, does so after the next tap, too', async () => {
+  const lost = new Set(['/company/updateShType'])
+  const screen = await openScreen('chengyuanjiaru', {
+    answer: (response, path) => (lost.delete(path) ? new Response('', { status: 502 }) : response),
+  })
+  await screen.tap('其他设置')
+  const [company] = companiesOf(screen.backend).companies
+  const before = company!.sfSh
+  for (const _ of [1, 2]) await screen.tap(label(screen, '成员加入需审核'))
+  expect(screen.text).toContain('成员加入改为需要审核吗？')
+  expect([before, company!.sfSh]).toEqual([101, 100])
+})
+
 test('whoever works on their second company invites into that one', async () => {
   const backend = createBackend()
   const { qyId } = companiesOf(backend).companies[1]!
