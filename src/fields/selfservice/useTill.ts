@@ -123,8 +123,14 @@ export function useTill(store: () => OfflineStore | undefined) {
   }
   /** Without an order the list is read again: that opens one. */
   async function hasOrder() {
-    if (!current.value) await orders.reload()
+    // It may be on its way. Asked for anew by each of two codes that follow fast, the first would find none.
+    if (!current.value) await answered(orders)
     await choosing
+    if (!current.value) {
+      if (orders.state !== 'loading') orders.reload()
+      await answered(orders)
+      await choosing
+    }
     return Boolean(current.value)
   }
 

@@ -80,6 +80,21 @@ test('codes that follow fast all stand on the bill, and emptying it waits for th
   expect(till.text).toContain('扫码添加商品')
 })
 
+test('codes that follow fast open the order that is missing, and all stand on it', async () => {
+  let fails = true
+  const till = await openScreen('tiyandian', {
+    as: 'store',
+    answer: (response, path) =>
+      fails && path === '/cashdesk/listorder'
+        ? Response.json({ code: 500, msg: '系统繁忙' })
+        : response,
+  })
+  fails = false
+  await burst(till, '68010', '68020')
+  await till.settle()
+  expect(till.text).toContain('商品 2 件')
+})
+
 test.each([
   ['现金', (till: OpenedScreen) => till.tap('确认').then(() => till.tap('确定'))],
   ['扫付款码', async () => scanner.value!.handle('134567890123456784')],
