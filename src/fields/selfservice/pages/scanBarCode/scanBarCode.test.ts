@@ -173,7 +173,7 @@ test.each([
   const query = { dpId: JSON.stringify(store) }
   const { screen } = await enter('/pages/selfshouyin/selfshouyin', query, lost)
   await screen.wait(30_000)
-  expect(screen.text).not.toContain('支付')
+  expect(screen.text).not.toMatch(/支付|余额抵扣/)
   lost.path = ''
   await screen.tap(again)
   await screen.tap('支付')
