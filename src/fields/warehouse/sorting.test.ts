@@ -286,3 +286,18 @@ test('of the plans to fetch goods back the tapped one opens, and the tapped one 
   expect(screen.sentTo('plan/deletePlan')).toEqual([{ planId: '2' }])
   expect(screen.sentTo('plan/findRecallPlanDetailed')).toEqual([{ recallPlanId: 2 }])
 })
+
+test('who sorts meat over midnight goes on with the delivery of that night', async () => {
+  const screen = await openScreen('rouqinfenjian', { as: 'supplier' })
+  const listed = () =>
+    screen.sentTo('meatAndPoultrySorting/meatAndPoultrySorting').map(({ psRq }) => psRq)
+  for (const [moment, days] of [
+    ['2026-12-23T00:30:00', ['2026-12-23']],
+    ['2026-12-23T13:00:00', ['2026-12-23', '2026-12-24']],
+  ] as const) {
+    vi.setSystemTime(new Date(moment))
+    document.dispatchEvent(new Event('visibilitychange'))
+    await screen.settle()
+    expect([...new Set(listed())]).toEqual(days)
+  }
+})
