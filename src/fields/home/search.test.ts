@@ -250,6 +250,10 @@ test('a failed search says so, and a slow one asks for patience', async () => {
   expect(feedback.masks).toEqual([])
   await screen.wait(200)
   expect(feedback.masks).toMatchObject([{ text: '请稍后' }])
+  // What was opened meanwhile can be used.
+  await openPage('/pages/nowhere')
+  await screen.wait(2100)
+  expect(feedback.masks).toEqual([])
   await screen.wait(60_000)
   expect(feedback.masks).toEqual([])
 })
