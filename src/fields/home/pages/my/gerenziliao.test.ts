@@ -9,7 +9,7 @@ test('a refused phone number stays in the dialog and is not shown as saved', asy
   expect(screen.text).toContain('手机号格式不正确')
   expect(screen.root.querySelector<HTMLInputElement>('[placeholder=请输入]')!.value).toBe('12')
 
-  await screen.type('请输入', '13900000000')
+  await screen.type('请输入', '139 0000 0000')
   await screen.tap('确定')
   expect(screen.text).toContain('手机号 13900000000')
 })
