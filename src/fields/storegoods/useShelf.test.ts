@@ -64,6 +64,22 @@ test('goods that are chosen while the list is read again by itself are shown as 
   expect(screen.text.match(/取消选择/g)).toHaveLength(2)
 })
 
+test('goods that were chosen without an answer stay chosen at the next tap', async () => {
+  const lost = new Set(['/experiencestoreaddproduct/xuanze'])
+  const screen = await openScreen('/pages/tiyandianshangpinxuanze/shangpinxuanze', {
+    query: { xiaoquid: 6003 },
+    answer: (response, path) => (lost.delete(path) ? new Response('', { status: 502 }) : response),
+  })
+  await screen.tap('选择供应商')
+  await screen.tap('青禾蔬菜')
+  await screen.tap('专供待选')
+  await screen.tap('同意统一调价', 1)
+  await screen.tap('选择', 1)
+  await screen.tap('取消选择')
+  expect(screen.text).toContain('取消选择小白菜 5斤吗？')
+  expect(screen.sentTo('experiencestoreaddproduct/xuanze')).toHaveLength(1)
+})
+
 test('with 隐藏已选, goods behind the first page are listed although some before them were chosen', async () => {
   const chosen = new Set<number>()
   const goods = Array.from({ length: 25 }, (_, place) => ({
