@@ -1,4 +1,5 @@
 import { type Amount, minus } from '@/common/amount'
+import { spaced } from '@/common/spaced'
 
 /** Members buy at the price of their membership, restaurants at the purchase price. */
 export type Mode = '生鲜' | '餐馆买菜'
@@ -55,6 +56,10 @@ export const specsOf = (row: GoodsItem): GoodsSpec[] => (row.list.length ? row.l
 
 export const sizeText = ({ smsl, smdw }: { smsl?: Amount; smdw?: string | null }) =>
   `${smsl ?? ''}${smdw ?? ''}`
+
+/** A goods beside its price, which names a size that is counted in its unit, as 5斤, but not 大份 or 500ml. */
+export const besidePrice = (name?: string, size?: string, unit?: string) =>
+  String(size ?? '').replace(/^[\d.]+/, '') === unit ? name : spaced(name, size)
 
 /** Loose units come before cases. */
 const unitClasses = ['托只斤把个份桶包瓶罐', '件箱']

@@ -42,6 +42,7 @@ export { default as SummaryCard } from './components/SummaryCard.vue'
 export { default as Shangpinwuliufei } from './components/shangpinwuliufei.vue'
 export { askFriend } from './friendPay'
 export {
+  besidePrice,
   type GoodsItem,
   type GoodsSpec,
   goodsOrders,

@@ -40,12 +40,14 @@ test('two sizes of one goods are told apart, also where prices count by the piec
         orderProductMessageVos: [
           { ...line, n15071C1: 1, norms: '500ml' },
           { ...line, n15071C1: 2, norms: '1.8L' },
+          { ...line, n15071C1: 3, norms: '大瓶' },
+          { ...line, n15071C1: 4, norms: '6瓶', normNum: 6 },
         ],
         personalMessageVo: {},
       },
     },
   })
-  expect(screen.text).toMatch(/陈醋 500ml.*陈醋 1\.8L/)
+  expect(screen.text).toMatch(/陈醋 500ml.*陈醋 1\.8L.*陈醋 大瓶.*陈醋 x.*6瓶/)
 })
 
 const WAYS =

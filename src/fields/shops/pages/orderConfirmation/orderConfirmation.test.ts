@@ -47,6 +47,20 @@ test('a membership card bought along brings member prices at once', async () => 
   expect(shop.payments.at(-1)).toMatchObject({ amount: 93.9 })
 })
 
+test('two portions of a dish are told apart before they are paid', async () => {
+  const dish = { cpname: '剁椒鱼头', cpmcdw: '份', shuliang: 1, vipPrice: 68, noVipPrice: 78 }
+  const data = [
+    { ...dish, gwcid: 1, cphtid: 1, daguige: '大份' },
+    { ...dish, gwcid: 2, cphtid: 2, daguige: '1份' },
+  ]
+  const screen = await openScreen('/pages/orderConfirmation/orderConfirmation', {
+    as: 'member',
+    query: { shid: 2201, hyid: 2 },
+    data: { 'web/cartListNew': [{ shid: 2201, data }] },
+  })
+  expect(screen.text).toMatch(/剁椒鱼头 大份 x1.*剁椒鱼头 x1/)
+})
+
 test('whoever wants to eat now orders nothing for the next morning', async () => {
   const query = { shid: 2201, hyid: 2 }
   const screen = await openScreen('/pages/dinedianpuIndex/dianpuIndex', { as: 'member', query })
