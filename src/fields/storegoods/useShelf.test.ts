@@ -1,4 +1,4 @@
-import { openScreen } from '@tests/screen'
+import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { goBack } from '@/common/navigation'
 
@@ -126,6 +126,21 @@ test('what was ticked for one batch is not part of the next one', async () => {
   expect(screen.text).toContain(name(1).trim())
   await screen.tap('确定')
   expect(screen.sentTo('experienceshopset/deletebatch')[0].cphtIds).toHaveLength(1)
+})
+
+test('a limit that is typed before those of the goods are here is saved with them', async () => {
+  let isTyped = false
+  const screen: OpenedScreen = await openScreen('tiyandianhuojiaguanli', {
+    answer(response, path) {
+      if (path === '/experienceshopset/xiangqing' && !isTyped) screen.type('每人限购', '3')
+      isTyped ||= path === '/experienceshopset/xiangqing'
+      return response
+    },
+  })
+  await screen.tap(screen.root.querySelector('.card .van-checkbox')!)
+  await screen.tap('限量')
+  await screen.tap('保存')
+  expect(screen.sentTo('experienceshopset/batchSetting')).toMatchObject([{ mrxg: '3', bhsx: '60' }])
 })
 
 test('a membership that is ended in one store is not opened there with the next ones', async () => {
