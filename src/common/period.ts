@@ -80,8 +80,12 @@ export function monthOf(day: string): Period {
   return [first, shiftDays(shiftMonths(first, 1), -1)]
 }
 
-/** The month. In its first night the one before belongs to it, whose last goods are still on the way. */
-export const monthAtWork = (): Period => [monthOf(nightDay())[0], monthOf(today())[1]]
+/** The month. At its beginning the last days of the one before belong to it, whose goods may still be on the way. */
+export function monthAtWork(): Period {
+  const [first, last] = monthOf(today())
+  const [start] = [first, shiftDays(today(), -7)].sort()
+  return [start!, last]
+}
 
 /** Both ends moved alike: `shiftPeriod(daysBack(0), -1)` is yesterday. */
 export const shiftPeriod = ([start, end]: Period, days: number): Period => [

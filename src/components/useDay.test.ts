@@ -75,14 +75,15 @@ test.each([
 )
 
 test.each([
-  ['daibaoguan', 'warehouse', '2027-01-01', '12-01 至 01-31'],
-  ['zhuankudanquhuo', 'driver', '2027-01-01', '12-01 至 01-31'],
-  ['paidan', 'manager', '2026-12-23', '12-23'],
+  ['daibaoguan', 'warehouse', '2027-01-01T08:00:00', '12-25 至 01-31'],
+  ['daibaoguan', 'warehouse', '2027-01-08T08:00:00', '01-01 至 01-31'],
+  ['zhuankudanquhuo', 'driver', '2027-01-01T00:30:00', '12-25 至 01-31'],
+  ['paidan', 'manager', '2026-12-23T00:30:00', '12-23'],
 ] as const)(
-  'who opens %s at night finds what the evening has left',
-  async (panel, as, day, period) => {
+  'who opens %s finds what the days before have left',
+  async (panel, as, moment, period) => {
     const screen = await openScreen(panel, { as })
-    vi.setSystemTime(new Date(`${day}T00:30:00`))
+    vi.setSystemTime(new Date(moment))
     await screen.wait(30_000)
     expect(screen.text).toContain(period)
   },
