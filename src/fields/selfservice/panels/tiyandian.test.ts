@@ -4,6 +4,7 @@ import { nextTick } from 'vue'
 import { pageEvents } from '@/common/events'
 import { feedback } from '@/common/feedback'
 import { goBack, openPage } from '@/common/navigation'
+import { shiftDays, today } from '@/common/period'
 import { SocketClient } from '@/common/websocket'
 import { scanner } from '@/platform/scan'
 import { tillRecords } from '../../../../backend/records/till'
@@ -489,6 +490,22 @@ test('the errand of the tapped order begins', async () => {
   await till.tap('待取货 1')
   await till.tap('开始配送', 1)
   expect(errands.map(({ sent }) => sent)).toEqual([undefined, true])
+})
+
+test('what was paid in the evening is brought the next morning', async () => {
+  const till = await openScreen('tiyandian', { as: 'store' })
+  const { storeOrders } = tillRecords(till.backend)
+  const fetched = storeOrders.find(({ state }) => state === '未取货')!
+  storeOrders.push({ ...fetched, orderId: 1, orderNo: 'W1', errand: 3 })
+  const tomorrow = shiftDays(today(), 1)
+  vi.setSystemTime(new Date(`${tomorrow}T08:00:00`))
+  document.dispatchEvent(new Event('visibilitychange'))
+  await till.settle()
+  await till.tap('取货')
+  expect(till.text).toContain('这一天没有待取货的订单')
+  await till.tap(/[\d-]+ 还有 1 个上门订单没有送到，点此查看/.exec(till.text)![0])
+  expect(till.text).toContain('订单号W1')
+  expect(till.text).not.toContain(fetched.orderNo)
 })
 
 test('another till begins with an order of its own, and finds what was parked since', async () => {
