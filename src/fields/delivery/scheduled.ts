@@ -1,4 +1,5 @@
-import type { DriverPackage } from './stops'
+import { sid } from '@/common/config'
+import { type DriverPackage, quietCalls } from './stops'
 
 /** A shop of a scheduled run. */
 export interface ScheduledStop {
@@ -21,3 +22,14 @@ export interface ScheduledStop {
   zjwcgs?: number
   data2?: DriverPackage[]
 }
+
+/** `asked`: the day as `psrq`, and a part of the shop's `name`. */
+export const scheduledStops = async (asked: object, page: number, page_size: number) =>
+  (
+    await quietCalls.post<ScheduledStop[]>('/other/scheduling/list', {
+      ...asked,
+      page,
+      page_size,
+      ssid: Number(sid),
+    })
+  ).data

@@ -4,6 +4,7 @@ import { expect, test } from 'vitest'
 import { feedback } from '@/common/feedback'
 import { topPage } from '@/common/navigation'
 import { placeChoice } from '@/platform/place'
+import { makeDeliveries } from '../../../backend/records/deliveries'
 import { assignDriver, changeDeliveryDate, ordersToSchedule } from './assumedCalls'
 
 type Step = string | [text: string, nth: number]
@@ -198,6 +199,20 @@ test.each([
     expect(row()).toBe(before)
   },
 )
+
+test('a scheduled stop tells what its driver has ticked since it was opened', async () => {
+  const screen = await openScreen('pandanchakan')
+  await screen.tap('详情', 4)
+  expect(screen.text).toContain('完成/总计 0/12')
+  const stops = screen.backend.keep(makeDeliveries).stops()
+  for (const parcel of stops[4]!.parcels.slice(0, 5)) parcel.ticked = true
+  await screen.wait(60_000)
+  document.dispatchEvent(new Event('visibilitychange'))
+  await screen.settle()
+  expect(screen.text).toContain('完成/总计 5/12')
+  await screen.tap('莲藕 通货')
+  expect(screen.text).toContain('完成/总计 4/12')
+})
 
 test('a region gets the place that was chosen for it', async () => {
   const screen = await openScreen(`${areas}/xindaqu/xindaqu`)
