@@ -177,7 +177,12 @@ test('on the map a delivered stop stays open until its returned goods are fetche
 
 test.each([
   ['saomapeisong/zhuangche', { psid: 15_009 }, 'driver/pointPackage', /点上 .*号筐 .*吗？/],
-  ['sijiquhuo/sijiquhuoxiangqing', { gysid: 2003 }, 'driver/supplierPickupTick', /取消 3-7 吗？/],
+  [
+    'sijiquhuo/sijiquhuoxiangqing',
+    { gysid: 2003 },
+    'driver/supplierPickupTick',
+    /取消 3-7 的千张吗？/,
+  ],
 ])(
   'a package in %s that was ticked without an answer leaves the next tap a question',
   async (page, asked, call, question) => {
