@@ -23,7 +23,10 @@ export const contractFacts = (detail: MerchantDetail) => [
       ['结算周期', Number(detail.jszq) ? `${detail.jszq}天` : detail.jszq],
       [
         '推广费',
-        detail.hzfsz && `${detail.hzfsz}（${Number(detail.hzflx) === RATIO ? '比例' : '数值'}）`,
+        detail.hzfsz &&
+          (Number(detail.hzflx) === RATIO
+            ? `${times(detail.hzfsz, 100)}%（比例）`
+            : `${detail.hzfsz}（数值）`),
       ],
       ['会员折扣', discount(times(shareOf(detail.discount), 10))],
       ['手续费率', detail.sxf && `${times(detail.sxf, 100)}%`],
