@@ -329,3 +329,15 @@ test('a reply comes without gaps between its records, marks that turn the page a
     stock: [0.3, 0.01, 0, 28.2283051234],
   })
 })
+
+test('a bank card whose number comes as a binary one keeps its last digits', async () => {
+  const body = String.raw`{"code":200,"data":[{"card":6222021901234567891,"fee":0.12345678901234567,"note":"\"单号\":4200001234567890123,"}]}`
+  const screen = await open()
+  screen.reply('web/a', body)
+  const call = storeService.get('web/a')
+  await screen.settle()
+  const note = '"单号":4200001234567890123,'
+  expect((await call).data).toEqual([
+    { card: '6222021901234567891', fee: expect.any(Number), note },
+  ])
+})
