@@ -108,10 +108,10 @@ export function useDiscountedGoods(industries: boolean) {
       }),
     },
   )
-  /** The merchant's goods by now: with another discount some may have left the list as it is narrowed down. */
-  const goodsNow = (keyword = '') =>
+  /** A merchant's goods by now: with another discount some may have left the list as it is narrowed down. */
+  const goodsNow = (keyword = '', seller = merchantId()) =>
     ask<DiscountGoodsRow>('productList', {
-      merchantId: merchantId(),
+      merchantId: seller,
       status: '',
       discountSort: 1,
       keyword,

@@ -65,6 +65,7 @@ test('a discount that a colleague has just given at one merchant does not reach 
     await screen.tap([...screen.root.querySelectorAll('.sheet .van-button--primary')].at(-1)!)
   }
   await setFee('5', 1)
+  await screen.tap(screen.root.querySelector('.van-dialog__confirm')!)
   const sent = screen.sentTo('merchant/discount/singleSet')
   expect(sent).toMatchObject([{ discount: '1', promotionFee: '0.05' }])
   await setFee('6', 0, 1)

@@ -54,6 +54,14 @@ test('a discount for two merchants stays when only the fee changes, and others k
     [0.85, 0.03],
     [1, 0.03],
   ])
+
+  // What the others have stands nowhere in the sheet.
+  await screen.tap('8.5折')
+  const boxes = screen.root.querySelectorAll('.sheet .van-cell--clickable .van-checkbox')
+  for (const place of [0, 2]) await screen.tap(boxes[place]!)
+  await sheetButton()
+  expect(screen.text).toMatch(/现在是：\s\S+ 无折 推广费3% 停用\s一起改为 8.5折 推广费5% 停用 吗？/)
+  expect(screen.sentTo('merchant/discount/singleSet')).toHaveLength(2)
 })
 
 test('of the goods of the second merchant the ticked ones get a discount, and that merchant a fee', async () => {
