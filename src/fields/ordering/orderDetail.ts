@@ -1,4 +1,4 @@
-import { type Amount, money, round, times } from '@/common/amount'
+import { type Amount, money, moneyText, round, times } from '@/common/amount'
 import { baseImgUrl } from '@/common/config'
 import { openGoods } from '@/common/industries'
 import { matches } from '@/common/matches'
@@ -140,7 +140,7 @@ export function linePrices(line: AllOrderDetailLine) {
   const amount = round(times(line.normNum ?? 1, line.num), 3)
   const size = `${amount === 1 ? '' : amount}${line.unit ?? ''}`
   const text = (whole?: Amount, each?: Amount) =>
-    `¥${money(whole)}/${size}${Number(each) && money(each) !== money(whole) ? `|¥${money(each)}/${line.norms ?? ''}` : ''}`
+    `¥${moneyText(whole)}/${size}${Number(each) && money(each) !== money(whole) ? `|¥${money(each)}/${line.norms ?? ''}` : ''}`
   return [
     { label: '活动价:', text: text(line.activityTotalPrice, line.activityPrice) },
     { label: '会员价:', text: text(line.hyzj, line.vipPrice) },

@@ -322,6 +322,8 @@ test('an order line has a campaign price only if it was ordered at one', () => {
     )
   const usual = ['会员价:¥20.00/2箱|¥2.00/斤', '原\u2003价:¥30.00/2箱|¥3.00/斤']
   expect(prices({ activityTotalPrice: 0 })).toEqual(usual)
+  // What a service doesn't tell isn't free.
+  expect(prices({ hyzj: null, vipPrice: null })).toEqual(['会员价:¥—/2箱', usual[1]])
   expect(prices({ activityTotalPrice: 18, activityPrice: 18 })).toEqual([
     '活动价:¥18.00/2箱',
     ...usual,
