@@ -293,6 +293,8 @@ test('the goods of a friend, from several shops, go into the cart that shows the
   const { orderId, ddhzid } = { orderId: order.ddid, ddhzid: order.ddhzid }
   openPage('/pages/myOrders/shareFriend', { orderId, ddhzid, mixed: 1 })
   await screen.settle()
+  // None of them has sold it all.
+  expect(screen.text).toContain('好友买了这些 抽纸')
   screen.reply('orderdetail/zailaiyidan', 'no answer')
   await screen.tap('我也要买')
   await screen.tap('我也要买')
