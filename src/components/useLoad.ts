@@ -129,7 +129,12 @@ export async function answered(load: { state: string }) {
 
 /** Reads once more what is about to go back as a whole; answers whether it came. */
 export async function readAgain(load: Pick<Loaded<unknown>, 'reload'> & { state: string }) {
-  await masked('加载中', async () => load.reload(), true)
+  const newest = async () => {
+    await load.reload()
+    // Where a notice has asked for it meanwhile, only that answer counts.
+    await answered(load)
+  }
+  await masked('加载中', newest, true)
   return load.state !== 'failed'
 }
 
