@@ -1,4 +1,5 @@
 import { dateText, type Moment } from '@/common/period'
+import { moments } from '@/components/useFresh'
 import { isSelf } from '@/state/session'
 
 export interface ChatMessage {
@@ -101,6 +102,8 @@ export const timeText = (time?: Moment | null) =>
 
 /** The clock time of today's messages; older ones get their day, then their month. */
 export function timeLabel(time: Moment, now = Date.now()) {
+  // Written anew when the app is shown again: a chat left open overnight would have its messages of today.
+  void moments.value
   const text = timeText(time)
   const [date = '', clock = ''] = text.replace('T', ' ').split(' ')
   const hours = Math.floor((now - new Date(`${date}T${clock}`).getTime()) / HOUR)
