@@ -143,6 +143,34 @@ test('a supplier brings more than the store keeps, and sees which stores lose wh
   expect(screen.text).toContain('2 家门店的清单都会删除')
 })
 
+test('what a supplier brings to each store in another quantity is not evened out unasked', async () => {
+  const screen = await openScreen('dianbeihuo', { as: 'supplier' })
+  const join = async (quantity: string) => {
+    const label = screen.root.querySelector('article input')!.getAttribute('aria-label')!
+    await screen.type(label, quantity)
+    await screen.tap('加入')
+    await screen.tap('确定')
+  }
+  await join('5')
+  await screen.tap('河畔自助店')
+  await screen.tap('002--麓谷自助店')
+  await join('8')
+  await screen.tap('备货清单')
+  const told = '现在共 13，改为每家'
+  await screen.type(screen.root.querySelector('article input')!.getAttribute('aria-label')!, '9')
+  expect(screen.text).toContain(`${told} 9`)
+  await screen.tap('取消')
+  await screen.tap(screen.root.querySelector('article .van-checkbox')!)
+  await screen.tap('提交')
+  expect(screen.text).toContain(`${told} 8`)
+  await screen.tap('取消')
+  await screen.tap('已选2家，合计13.00件 >')
+  await screen.tap('确定')
+  expect(screen.text).toContain(`${told} 8`)
+  await screen.tap('取消')
+  expect(screen.sentTo('supplierinventory/alter')).toEqual([])
+})
+
 test('a quantity that is saved while the list is being read goes to the supplier’s stores', async () => {
   let [late, saved] = [false, false]
   const screen = await openScreen('dianbeihuo', {

@@ -1,4 +1,5 @@
-import { type Amount, minus } from '@/common/amount'
+import { type Amount, minus, times } from '@/common/amount'
+import { confirm } from '@/common/feedback'
 import { spaced } from '@/common/spaced'
 
 export type Id = string | number
@@ -66,6 +67,21 @@ export interface StockUpLine {
   kc1?: Amount
   /** The stores that get it. */
   tydStockUpPuantityVo?: { tydIds?: { tydId: Id }[] | null; tydsl?: number; beibuozol?: Amount }
+}
+
+/**
+ * Goods that were put up store by store may come in other quantities there, but what is saved or submitted here goes
+ * to all of them alike: whether somebody wants that.
+ */
+export function agreesToOne(lines: readonly StockUpLine[], quantity?: string | number) {
+  const texts = lines.flatMap(line => {
+    const { tydsl, beibuozol } = line.tydStockUpPuantityVo ?? {}
+    const isOne = !(Number(tydsl) > 1) || Number(beibuozol) === times(line.bcbhsl ?? 0, tydsl!)
+    return isOne || (beibuozol ?? '') === ''
+      ? []
+      : `\n${fullName(line)} 现在共 ${Number(beibuozol)}，改为每家 ${Number(quantity ?? line.bcbhsl)}`
+  })
+  return !texts.length || confirm(`各店的数量不一样，会改成同一个数量：${texts.join('')}`)
 }
 export interface RecallLine {
   dhdId: Id
