@@ -88,6 +88,9 @@ test('a message counts as read once somebody can see it', async () => {
 
 test('an account becomes family by its user id and as what it is; news lead to their own order', async () => {
   const screen = await openScreen('/pages/xiaoxi2/addqinqing', { as: 'restaurant' })
+  await screen.type('账号', '138000000022')
+  await screen.tap('发送绑定邀请')
+  expect(screen.text).toContain('没有找到这个账号')
   const { ccno } = screen.backend.member('driver')
   await screen.tap('身份选择')
   await screen.tap('店员')
