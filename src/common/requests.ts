@@ -346,7 +346,7 @@ async function answerTo(
 }
 
 /** A bank card's number has more digits than a binary one holds: it is read as a text. */
-const LONG = /\d{17}/
+const LONG = /[[,:]\s*\d{17}/
 const LITERALS = /"[^"\\]*(?:\\.[^"\\]*)*"|[-+.\w]+/g
 const wholly = (literal: string) => (/^\d{17,}$/.test(literal) ? `"${literal}"` : literal)
 
