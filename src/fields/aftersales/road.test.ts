@@ -2,6 +2,7 @@ import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import { openPage, relaunch } from '@/common/navigation'
+import { shiftDays, today } from '@/common/period'
 import { getStored } from '@/common/storage'
 import { grantLogin } from '@/state/session'
 import { afterSalesOf } from '../../../backend/records/afterSales'
@@ -489,6 +490,17 @@ test.each(['通过', '驳回', '一键通过'])(
     expect(screen.sentTo('quanshenqing/quanshenqing/auditDo')).toEqual([])
   },
 )
+
+test('what was asked for in the evening is decided the next morning', async () => {
+  const screen = await openScreen('vlmJshenhe', { as: 'manager' })
+  const asked = screen.root.querySelectorAll('article').length
+  vi.setSystemTime(new Date(`${shiftDays(today(), 1)}T08:00:00`))
+  document.dispatchEvent(new Event('visibilitychange'))
+  await screen.settle()
+  expect(screen.text).toContain('这段时间没有待审核的券申请')
+  await screen.tap(/[\d-]+ 还有没审核的申请，点此一起查看/.exec(screen.text)![0])
+  expect(screen.root.querySelectorAll('article')).toHaveLength(asked)
+})
 
 test('a request that a new one has moved on to the next page can be decided', async () => {
   const path = 'quanshenqing/quanshenqing/auditList'
