@@ -405,3 +405,25 @@ test.each([
     expect(chosen.mock.calls).toEqual([[moment]])
   },
 )
+
+test('who taps another class while the path is still loading goes on to what lies below it', async () => {
+  const answers: (() => void)[] = []
+  const { host } = place(ClassPath, {
+    show: false,
+    modelValue: ['蔬菜', '根茎'].map(asClass),
+    load: (above?: GoodsClass) =>
+      new Promise(resolve => {
+        answers.push(() => resolve((classes[above?.TEXT ?? ''] ?? []).map(asClass)))
+      }),
+  })
+  host.show = true
+  await settle()
+  answers.shift()!()
+  await settle()
+  await tap('水果', 'li > button')
+  for (const answer of answers) {
+    answer()
+    await settle()
+  }
+  expect(texts('li > button')).toEqual(classes.水果)
+})
