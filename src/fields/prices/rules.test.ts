@@ -192,3 +192,17 @@ test('goods are taken off the shelf beside their competitors’ prices', async (
     { cphtid: '100020', shid: '2001', state: '2' },
   ])
 })
+
+test('goods taken off the shelf without an answer are not put back by the same taps', async () => {
+  const lost = new Set(['/business/dostate'])
+  const screen = await openScreen('/pages/shanghu/HuiZong/JiaGeTiaoZheng', {
+    as: 'supplier',
+    answer: (response, path) => (lost.delete(path) ? new Response('', { status: 502 }) : response),
+  })
+  for (const _ of [1, 2]) {
+    await screen.tap('更多', 1)
+    await screen.tap(screen.root.querySelector('.van-action-sheet__item')!)
+  }
+  expect(screen.text).toContain('上架小白菜')
+  expect(screen.sentTo('business/dostate')).toHaveLength(1)
+})

@@ -88,6 +88,8 @@ export function usePriceList<Row extends object>({ shid, size, ...options }: Opt
     return list.reload()
   }
   const toggleShelf = useAction({
+    again: ({ state, name, mfname }: PriceLine) =>
+      `${Number(state) === 1 ? '下架' : '上架'}${name ?? ''} ${mfname ?? ''}吗？`,
     call: (line: PriceLine) => shelve(line, line.shid || shid()),
     reread: reload,
   })
