@@ -117,3 +117,13 @@ test('a buyer whom a colleague has given to somebody is told, though the search 
   await screen.tap(other!.name)
   expect(screen.text).toContain(`${buyer}的订单刚被改为 ${taken!.name}，仍改为 ${other!.name} 吗？`)
 })
+
+test('a report that was only just closed opens again at the tap', async () => {
+  const query = { id: 1007 }
+  const screen = await openScreen('/pages/goodscount/incomecount', { as: 'sales', query })
+  screen.reply('ProfitAnalysis/GetAnalysisReport', { code: 500, msg: '操作已生效，请勿重复操作！' })
+  await screen.tap('报告')
+  await screen.wait(1000)
+  expect(screen.text).toContain('收益报告 全部时间')
+  expect(screen.text).not.toContain('重复操作')
+})
