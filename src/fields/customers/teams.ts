@@ -1,3 +1,4 @@
+import { patiently } from '@/common/patiently'
 import { type CallSettings, reportCalls } from '@/common/requests'
 
 /** Teams that win merchants for the platform. */
@@ -72,11 +73,10 @@ export async function findPeople(keys: string) {
 }
 
 export async function authorisersOf({ tdid }: RecruitmentTeam) {
-  const { data } = await reportCalls.post<TeamAuthoriser[] | null>(
-    '/zhaoshang/listShouQuanRenList',
-    { n112: '', n15137: '', tdid },
-  )
-  return data ?? []
+  const asked = { n112: '', n15137: '', tdid }
+  const ask = () =>
+    reportCalls.post<TeamAuthoriser[] | null>('/zhaoshang/listShouQuanRenList', asked)
+  return (await patiently(ask)).data ?? []
 }
 
 export const formTeam = (people: readonly TeamCandidate[]) =>

@@ -1,5 +1,6 @@
 import { computed, reactive, ref, watch } from 'vue'
 import type { Amount } from '@/common/amount'
+import { patiently } from '@/common/patiently'
 import { answered, useLoad } from '@/components/useLoad'
 import { usePagedList } from '@/components/usePagedList'
 import { usePosition } from '@/components/usePosition'
@@ -143,7 +144,9 @@ export function useShelf<Row extends object>(source: ShelfSource<Row>, channels?
     recount: states.reload,
     /** Goods of this name as they are by now: sold out or restocked, they have left the state in sight. */
     async named(keyword = '') {
-      const found = await source.rows({ keyword, state: '', classId: '', sort: '' }, 1, 100)
+      const asked = { keyword, state: '', classId: '', sort: '' }
+      // Its sizes are often changed one after the other.
+      const found = await patiently(() => source.rows(asked, 1, 100))
       return 'rows' in found ? found.rows : found
     },
     /** After a change: what is counted, and the rows in sight. */
