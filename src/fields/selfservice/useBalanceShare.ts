@@ -12,8 +12,14 @@ export function useBalanceShare(
   words: { below: string; aboveBalance: string; abovePrice: string },
 ) {
   const share = ref('0')
+  let proposed = share.value
+  const most = () => Math.min(balance(), price())
   const reset = () => {
-    share.value = money(Math.min(balance(), price()))
+    share.value = proposed = money(most())
+  }
+  /** After another price or balance: what somebody has typed stays, as long as it can be taken. */
+  function follow() {
+    if (share.value === proposed || !(Number(share.value) <= most())) reset()
   }
   let toldAt = 0
   /** Puts right what can't be taken and says so. Whoever pays by the same tap has not seen it yet. */
@@ -30,5 +36,5 @@ export function useBalanceShare(
     } else if (used !== round(used)) share.value = money(used)
     return Date.now() - toldAt > SAME_TAP
   }
-  return { share, reset, check }
+  return { share, reset, follow, check }
 }
