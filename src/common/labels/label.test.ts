@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { type PrintedLabel, tsplReader, unreadable } from '@/platform/simulatedPrinter/tspl'
 import { goodsLabel } from './goodsLabel'
-import { type Label, labelCommands } from './label'
+import { type Label, labelCommands, twoLines } from './label'
 import { priceTag } from './priceTag'
 import { standardShelfLabel, weighedShelfLabel } from './shelfLabel'
 import { storeLabel } from './storeLabel'
@@ -22,6 +22,10 @@ test.each([
   ['草莓🍓', '草莓?'],
 ])('%j prints one label that reads %j', (text, read) => {
   expect(printed(text)).toEqual([[read, read]])
+})
+
+test('goods without a name have a label, too', () => {
+  expect(twoLines(null, 9)).toEqual(['', ''])
 })
 
 test('the commands are those of the printer, in its encoding', () => {

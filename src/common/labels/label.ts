@@ -49,8 +49,8 @@ const quoted = (text: string | number) =>
 export const gradeMark = (grade: string) => (grade ? `(${grade})` : '')
 
 /** A name on two lines: so many characters on the first, up to the 50th on the second. */
-export function twoLines(name: string, first: number): [string, string] {
-  const characters = Array.from(name)
+export function twoLines(name: string | null | undefined, first: number): [string, string] {
+  const characters = Array.from(name ?? '')
   return [characters.slice(0, first).join(''), characters.slice(first, 50).join('')]
 }
 

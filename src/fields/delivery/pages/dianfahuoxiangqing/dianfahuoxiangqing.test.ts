@@ -69,14 +69,17 @@ test('each package of a line gets a label that can be read; other lines keep wha
   expect(counts()).toEqual(['3', '3', '7'])
 })
 
-test('labels that got no answer are named before their goods leave without any', async () => {
-  const screen = await open(770001)
-  screen.reply('offline/send/printLabel', '<html>')
-  await screen.tap('打印', 1)
-  await screen.tap('确定')
-  expect(screen.text).toContain('没有取到标签：')
-  expect(printed()).toEqual([])
-})
+test.each(['<html>', { code: 200 }])(
+  'labels that did not come are named before their goods leave without any: %j',
+  async answer => {
+    const screen = await open(770001)
+    screen.reply('offline/send/printLabel', answer)
+    await screen.tap('打印', 1)
+    await screen.tap('确定')
+    expect(screen.text).toContain('没有取到标签：')
+    expect(printed()).toEqual([])
+  },
+)
 
 test('what is sent leaves the stock of the warehouse, once', async () => {
   const screen = await open(770001)
