@@ -1,6 +1,7 @@
 import { shallowRef } from 'vue'
 import { keptRecords } from '@/common/keptRecords'
 import { nightDay } from '@/common/period'
+import { rowWork, useDay } from '@/components/useDay'
 import { PROVINCIAL } from './plans'
 import type { StockedGoods } from './stockLines'
 
@@ -20,6 +21,11 @@ export function keepCount(place: Id, goods: Id, total: number) {
   counts.keep(key(place, goods), { total })
   changes.value++
 }
+
+/** Whoever counts as it ends goes on with what is typed. */
+export const countWork = rowWork()
+/** The `key` of what is typed for a store: a screen that was left open begins the next night anew. */
+export const useCountNight = () => useDay(nightDay, countWork.busy)
 
 /** The list that has led to a count: its further goods come when a count leads on to them. */
 export const listed = shallowRef<{ rows: readonly StockedGoods[]; more(): unknown }>()

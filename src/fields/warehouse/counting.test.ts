@@ -253,6 +253,26 @@ test('what is being counted stays when the list is read again', async () => {
   expect(fields()[0]!.value).toBe('7')
 })
 
+test('what was left typed in the evening does not stand there the next day', async () => {
+  const screen = await openScreen('Inventorypandian', { as: 'store' })
+  const row = () => screen.root.querySelectorAll('.side .row')[1]!
+  const field = () => screen.root.querySelector<HTMLInputElement>('.fields input')!
+  const close = () => screen.tap(screen.root.querySelector('[aria-label=关闭]')!)
+  await screen.tap(row())
+  await screen.type(field().getAttribute('aria-label')!, '7')
+  await close()
+  const figures = []
+  for (const hours of [1, 24]) {
+    vi.setSystemTime(Date.now() + hours * 3_600_000)
+    document.dispatchEvent(new Event('visibilitychange'))
+    await screen.settle()
+    await screen.tap(row())
+    figures.push(field().value)
+    await close()
+  }
+  expect(figures).toEqual(['7', ''])
+})
+
 test.each([null, 0])('goods whose box size is %j are counted in single ones', async xsl => {
   const screen = await openScreen(detail, {
     as: 'warehouse',
