@@ -1,6 +1,6 @@
 import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { openPage } from '@/common/navigation'
 import { grantLogin } from '@/state/session'
 import { afterSalesOf } from '../../../backend/records/afterSales'
@@ -40,13 +40,22 @@ test('goods that staff exclude are made up for once from their order, too', asyn
   const backend = createBackend()
   const { excluded, lineOf } = afterSalesOf(backend)
   excluded.goods.add(lineOf(10010200).line.cphtid)
-  const query = { ddid: 100102 }
-  const screen = await openScreen('/pages/index/shenqingshouhou', {
-    as: 'restaurant',
-    backend,
-    query,
+  const screen = await openScreen('/pages/my/my', { as: 'restaurant', backend })
+  const answered = fetch
+  let arrive = () => {}
+  vi.stubGlobal('fetch', async (path: string, init: object) => {
+    if (path.endsWith('AvailableApplyAftersales'))
+      await new Promise<void>(resolve => {
+        arrive = resolve
+      })
+    return answered(path, init)
   })
+  await openPage('/pages/index/shenqingshouhou', { ddid: 100102 })
+  await screen.settle()
+  // On a slow network somebody taps before it is known what the line gets.
   await screen.tap('添加售后')
+  arrive()
+  await screen.settle()
   await screen.tap('售后类型')
   await screen.tap('质量问题')
   await screen.type('补偿数量', '100')
