@@ -1,4 +1,4 @@
-import { dateText, type Moment } from '@/common/period'
+import { dateText, lastTime, type Moment } from '@/common/period'
 import { moments } from '@/components/useFresh'
 import { isSelf } from '@/state/session'
 
@@ -111,4 +111,10 @@ export function timeLabel(time: Moment, now = Date.now()) {
   if (hours <= 1) return clock
   if (hours <= 720) return `${day}日${clock}`
   return hours <= 8640 ? `${month}月${day}日${clock}` : text
+}
+
+/** When something was written, unless that was today. */
+export function pastDay(time: Moment) {
+  void moments.value
+  return lastTime(time, '')
 }

@@ -49,14 +49,17 @@ test('a message that the service does not send back outlasts the chat and can be
   }
   await screen.wait(6000)
   expect(screen.text).toContain('六点半前能到吗？ 未发送')
-  const stored = { unsentMessages: getStored('unsentMessages') }
+  const unsentMessages =
+    getStored<Record<number, { messages: { at: number }[] }>>('unsentMessages')!
+  unsentMessages[groupId]!.messages[2]!.at -= 24 * 3_600_000
   screen = await openScreen('/pages/xiaoxi2/liaotian', {
     as: 'restaurant',
     query,
-    stored,
+    stored: { unsentMessages },
     backend: screen.backend,
   })
   expect(screen.text).toContain('六点半前能到吗？ 未发送')
+  expect(screen.text).toMatch(/不用了 \d+月\d+日未发送/)
 
   for (const one of lost) hear.call(screen.backend.sockets, one as never)
   await screen.tap('删除', 2)
