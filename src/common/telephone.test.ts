@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { firstNumber, keptNumber, nameOrNumber } from './telephone'
+import { firstNumber, keptNumber, mobileNumber, nameOrNumber } from './telephone'
 
 test.each([
   ['\u202d138 0013 8000\u202c', '13800138000'],
@@ -11,6 +11,13 @@ test.each([
   [13800138000 as never, '13800138000'],
 ])('people are looked up by “%s” as by “%s”', (typed, word) => {
   expect(nameOrNumber(typed)).toBe(word)
+})
+
+test.each([
+  ['+86 138-0013-8000', '13800138000'],
+  ['138000138000', '138000138000'],
+])('the mobile number “%s” is read as “%s”, which may be refused', (typed, number) => {
+  expect(mobileNumber(typed)).toBe(number)
 })
 
 test.each([

@@ -4,8 +4,11 @@ const digits = (text: string) =>
     .replace(/\D/g, '')
     .replace(/^86(?=1\d{10}$)/, '')
 
-/** A mobile number however it was typed, pasted or kept: with blanks, or after the country's number. */
-export const mobileNumber = (text: string) => digits(text).slice(0, 11)
+/**
+ * A mobile number however it was typed, pasted or kept: with blanks, or after the country's number. A digit too many
+ * stays for the check to refuse: cut short, the number may be a stranger's.
+ */
+export const mobileNumber = digits
 
 /** What people are looked up by: a name, or a number as it comes out of a phone's contacts, with unseen signs. */
 export const nameOrNumber = (word: string) =>
