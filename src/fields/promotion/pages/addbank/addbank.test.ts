@@ -7,6 +7,9 @@ test('a card keeps all 19 digits of its number', async () => {
   const number = screen.root.querySelector('input')!
   expect(number.value).toBe('6222021901234567890')
 
+  await screen.type('银行卡号', '6222 0219-0123-4567 8910')
+  await screen.tap('确认修改')
+  expect(screen.text).toContain('银行卡号最多19位')
   await screen.type('银行卡号', '6222 0219-0123-4567 891')
   await screen.tap('确认修改')
   expect(screen.sentTo('NewAllOrder/UpdateBankCard')).toEqual([
