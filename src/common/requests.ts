@@ -339,16 +339,18 @@ async function answerTo(
 ): Promise<Reply> {
   const response = await (takeAsked(address) ?? fetch(...request(address, data, settings, signal)))
   const text = await response.text()
-  const body = JSON.parse(LONG.test(text) ? text.replace(LITERALS, wholly) : text)
+  const body = readWhole(text)
   if (response.status >= 500) throw new Broken(response.status, body?.msg)
   if (!response.ok && body?.code === undefined) throw new Error(`status ${response.status}`)
   return envelope(UNCLEAN.test(text) || REMAINDER.test(text) ? cleaned(body) : body)
 }
 
-/** A bank card's number has more digits than a binary one holds: it is read as a text. */
 const LONG = /[[,:]\s*\d{17}/
 const LITERALS = /"[^"\\]*(?:\\.[^"\\]*)*"|[-+.\w]+/g
 const wholly = (literal: string) => (/^\d{17,}$/.test(literal) ? `"${literal}"` : literal)
+/** A bank card's number, or an id, may have more digits than a binary one holds: it is read as a text. */
+export const readWhole = (text: string) =>
+  JSON.parse(LONG.test(text) ? text.replace(LITERALS, wholly) : text)
 
 /** Marks that turn the direction of all that follows them, prices included. */
 const TURNING = /[\u202a-\u202e\u2066-\u2069]/g

@@ -7,7 +7,7 @@ import { keptRecords } from '@/common/keptRecords'
 import { topPage } from '@/common/navigation'
 import { patiently } from '@/common/patiently'
 import { toDate } from '@/common/period'
-import { isUnanswered, memberService, REPEATED, refusalOf } from '@/common/requests'
+import { isUnanswered, memberService, REPEATED, readWhole, refusalOf } from '@/common/requests'
 import { useScreen } from '@/components/useScreen'
 import { session } from '@/state/session'
 import { type ChatMessage, isOwn } from './records'
@@ -110,7 +110,7 @@ function settle(groupId: unknown, message: ChatMessage) {
 }
 /** The message of a chat frame, and the chat that it belongs to. */
 function heard(data: string): { group?: string; message: ChatMessage } {
-  const { type, messageGroupId, message } = JSON.parse(data)
+  const { type, messageGroupId, message } = readWhole(data)
   return { group: Number(type) === 2003 ? String(messageGroupId) : undefined, message }
 }
 let stop = () => {}

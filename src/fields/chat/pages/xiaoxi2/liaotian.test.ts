@@ -387,6 +387,21 @@ test('a card goes once however often it is tapped, and counts as sent although t
   expect(screen.text).not.toContain('未发送')
 })
 
+test('a message with a long number stands once, though it comes live and again with the others', async () => {
+  const message = '{"msgId":1893456789012345679,"msgType":"text","content":"到了","fromUser":"x"}'
+  const screen = await openScreen('/pages/xiaoxi2/liaotian', {
+    as: 'restaurant',
+    query,
+    answer: (response, path) =>
+      path.endsWith('pullGroupMessageDetail')
+        ? new Response(`{"code":200,"data":[${message}]}`)
+        : response,
+  })
+  screen.backend.sockets.push(`{"type":2003,"messageGroupId":${groupId},"message":${message}}`)
+  await screen.settle()
+  expect(times(screen.text, '到了')).toBe(1)
+})
+
 test('the list of chats follows what is written, and is not for others to read', async () => {
   const screen = await openScreen('/pages/xiaoxi2/xiaoxixinban', { as: 'restaurant' })
   expect(screen.text).toContain('青禾蔬菜')
