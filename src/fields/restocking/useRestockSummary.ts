@@ -1,7 +1,7 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { confirm, toast } from '@/common/feedback'
-import { daysBack } from '@/common/period'
-import { CallError, isExpired, isRefusal, reportCalls } from '@/common/requests'
+import { daysBack, type Period } from '@/common/period'
+import { CallError, type CallSettings, isExpired, isRefusal, reportCalls } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { rowWork, useDay } from '@/components/useDay'
 import { useLoad } from '@/components/useLoad'
@@ -36,8 +36,10 @@ export function useRestockSummary(kind: SummaryKind) {
 
   const supplierId = () =>
     kind === 'older' ? undefined : kind === 'supplier' ? session.shid : chosenSupplier.value
-  const ask = async <T>(path: string, more = {}) =>
-    (await reportCalls.get<T>(path, { date: date.value, supplierId: supplierId(), ...more })).data
+  const ask = async <T>(path: string, more = {}, settings?: CallSettings) => {
+    const asked = { date: date.value, supplierId: supplierId(), ...more }
+    return (await reportCalls.get<T>(path, asked, settings)).data
+  }
   const flag = () => sfybh.value || ''
 
   const classes = useClasses(
@@ -136,6 +138,20 @@ export function useRestockSummary(kind: SummaryKind) {
       goods.state === 'here' &&
       !goods.value.some(({ confirm }) => Number(confirm) === 101),
   )
+  /** What stores have asked for late in the evening doesn't come until somebody confirms it. */
+  async function leftOf([day]: Period) {
+    const asked = { date: dayNumber(day), supplierId: '', sfybh: 100 }
+    const quiet = { refused: false, offline: false } as const
+    const rows = await ask<GoodsSummary[] | null>(paths.goods, asked, quiet)
+    return (rows ?? []).filter(({ confirm }) => Number(confirm) === 101).length
+  }
+  function showLeft(before: Period) {
+    view.value = 0
+    sfybh.value = 100
+    chosenSupplier.value = ''
+    word.value = ''
+    period.value = before
+  }
   /** What dispatch has already may be refused for ever: whoever knows that it has ends the trying. */
   async function hasArrived(problem: unknown, refused: string) {
     if (!isRefusal(problem) || isExpired(problem.reply!)) throw problem
@@ -217,6 +233,8 @@ export function useRestockSummary(kind: SummaryKind) {
     unsent: dispatch.unsent,
     unheard: computed(() => unheard.own.value[0]),
     allConfirmed,
+    leftOf,
+    showLeft,
     confirmSmall,
     confirmAgain,
     sendAgain,
