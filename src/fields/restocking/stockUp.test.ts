@@ -171,6 +171,27 @@ test('what a supplier brings to each store in another quantity is not evened out
   expect(screen.sentTo('supplierinventory/alter')).toEqual([])
 })
 
+test.each([
+  ['typed', '9'],
+  ['stores', '5'],
+])('a store that a colleague has added since keeps its quantity: %s', async (what, each) => {
+  const screen = await openScreen('dianbeihuo', { as: 'supplier' })
+  const figure = () => screen.root.querySelector('article input')!.getAttribute('aria-label')!
+  await screen.type(figure(), '5')
+  await screen.tap('加入')
+  await screen.tap('确定')
+  await screen.tap('备货清单')
+  if (what === 'stores') await screen.tap('已选1家，合计5.00件 >')
+  // From another phone, for another store.
+  const list = [{ cphtId: 100_010, number: 8 }]
+  await reportCalls.post('supplierinventory/jiaru1', { gysId: 2001, pl: 100, tydIds: [6002], list })
+  if (what === 'stores') await screen.tap('确定')
+  else await screen.type(figure(), each)
+  expect(screen.text).toContain(`现在共 13，改为每家 ${each}`)
+  await screen.tap('取消')
+  expect(screen.sentTo('supplierinventory/alter')).toEqual([])
+})
+
 test('a quantity that is saved while the list is being read goes to the supplier’s stores', async () => {
   let [late, saved] = [false, false]
   const screen = await openScreen('dianbeihuo', {

@@ -3,9 +3,10 @@ import { sum } from '@/common/amount'
 import { flagOf } from '@/common/flags'
 import type { OfflineStore } from '@/common/offlineStores'
 import { patiently } from '@/common/patiently'
-import { reportCalls, storeCalls } from '@/common/requests'
+import { CallError, reportCalls, storeCalls } from '@/common/requests'
 import { session } from '@/state/session'
 import {
+  agreesToOne,
   type Chosen,
   fullName,
   type GoodsKind,
@@ -235,6 +236,7 @@ export function supplierSide({
       const found = await patiently(() => lines(pl, ''))
       const now = found.find(one => one.cphtId === cphtId) ?? line
       line.tydStockUpPuantityVo = now.tydStockUpPuantityVo ?? line.tydStockUpPuantityVo
+      if (!(await agreesToOne([now], quantity))) throw new CallError('refused', '')
       return supplier.post('alter', {
         cphtId,
         cztydId: storeId,
