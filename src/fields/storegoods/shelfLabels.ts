@@ -3,6 +3,7 @@ import { isYes } from '@/common/flags'
 import { priceTag } from '@/common/labels/priceTag'
 import { printLabels } from '@/common/labels/printer'
 import { type ShelfLabel, standardShelfLabel, weighedShelfLabel } from '@/common/labels/shelfLabel'
+import { patiently } from '@/common/patiently'
 import { reportCalls } from '@/common/requests'
 
 /** One label, as the report service fills it in. */
@@ -40,12 +41,14 @@ export const labelOf = (entry: LabelEntry): ShelfLabel & { weighed: boolean } =>
 export type Wanted = { id: string | number; copies: number }[]
 
 async function labels(wanted: Wanted) {
-  const { data } = await reportCalls.post<LabelEntry[] | null>(
-    '/offline/shelf/batchLabelPrint',
-    wanted.map(({ id, copies }) => ({ [id]: copies })),
-    { mask: '请稍后' },
-  )
-  return (data ?? []).map(labelOf)
+  const ask = () =>
+    reportCalls.post<LabelEntry[] | null>(
+      '/offline/shelf/batchLabelPrint',
+      wanted.map(({ id, copies }) => ({ [id]: copies })),
+      { mask: '请稍后' },
+    )
+  // Both kinds may be printed one after the other.
+  return ((await patiently(ask)).data ?? []).map(labelOf)
 }
 
 /** The two kinds of labels that a shelf can have. */
