@@ -257,6 +257,15 @@ test('a decision moves a restocking plan to those that finance has treated', asy
   expect(screen.text).not.toContain('不通过')
 })
 
+test('a plan that was only just closed opens again, and nobody reads that it is decided', async () => {
+  const screen = await openScreen('examinreplenishmentpayment')
+  screen.reply('findbuhuokuanMingxi', { code: 500, msg: '操作已生效，请勿重复操作！' })
+  await screen.tap('老周鲜肉铺')
+  expect(screen.text).not.toContain('操作已生效')
+  await screen.wait(1000)
+  expect(screen.text).toContain('合计 无')
+})
+
 test('a decision without an answer can’t be sent again from the old list', async () => {
   const screen = await openScreen('examinreplenishmentpayment')
   await screen.tap('老周鲜肉铺')
