@@ -193,16 +193,27 @@ test('goods are taken off the shelf beside their competitors’ prices', async (
   ])
 })
 
-test('goods taken off the shelf without an answer are not put back by the same taps', async () => {
-  const lost = new Set(['/business/dostate'])
-  const screen = await openScreen('/pages/shanghu/HuiZong/JiaGeTiaoZheng', {
-    as: 'supplier',
-    answer: (response, path) => (lost.delete(path) ? new Response('', { status: 502 }) : response),
-  })
-  for (const _ of [1, 2]) {
-    await screen.tap('更多', 1)
-    await screen.tap(screen.root.querySelector('.van-action-sheet__item')!)
-  }
-  expect(screen.text).toContain('上架小白菜')
-  expect(screen.sentTo('business/dostate')).toHaveLength(1)
-})
+test.each([
+  ['/pages/shanghu/HuiZong/JiaGeTiaoZheng', '下架', 'business/dostate', '上架小白菜'],
+  ['jiagetiaozhengxin', '停止餐馆售卖', 'business/updateShouMaiLx', '可能已经改好'],
+] as const)(
+  '%s: 更多 > %s, without an answer, is not undone by the same taps',
+  async (...given) => {
+    const [name, entry, path, question] = given
+    const lost = new Set([`/${path}`])
+    const screen = await openScreen(name, {
+      as: 'supplier',
+      answer: (response, sent) =>
+        lost.delete(sent) ? new Response('', { status: 502 }) : response,
+    })
+    let place = -1
+    for (const _ of [1, 2]) {
+      await screen.tap('更多', 1)
+      const entries = [...screen.root.querySelectorAll('.van-action-sheet__item')]
+      if (place < 0) place = entries.findIndex(one => one.textContent === entry)
+      await screen.tap(entries[place]!)
+    }
+    expect(screen.text).toContain(question)
+    expect(screen.sentTo(path)).toHaveLength(1)
+  },
+)
