@@ -200,6 +200,19 @@ test.each([
   },
 )
 
+test('the shops left to deliver are those of the next run once the app is shown again', async () => {
+  const screen = await openScreen('ditumap', { as: 'driver' })
+  await screen.tap([...screen.root.querySelectorAll('.counts button')][0]!)
+  const names = () => [...screen.root.querySelectorAll('article .name')].map(one => one.textContent)
+  const before = names()
+  const stops = screen.backend.keep(makeDeliveries).stops()
+  stops.find(({ name }) => before[1]!.startsWith(name))!.state = 'delivered'
+  await screen.wait(60_000)
+  document.dispatchEvent(new Event('visibilitychange'))
+  await screen.settle()
+  expect(names()).toEqual(before.filter((_, place) => place !== 1))
+})
+
 test('a scheduled stop tells what its driver has ticked since it was opened', async () => {
   const screen = await openScreen('pandanchakan')
   await screen.tap('详情', 4)
