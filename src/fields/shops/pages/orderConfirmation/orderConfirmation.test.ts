@@ -61,25 +61,34 @@ test('two portions of a dish are told apart before they are paid', async () => {
   expect(screen.text).toMatch(/剁椒鱼头 大份 x1.*剁椒鱼头 x1/)
 })
 
-test('whoever wants to eat now orders nothing for the next morning', async () => {
-  const query = { shid: 2201, hyid: 2 }
-  const screen = await openScreen('/pages/dinedianpuIndex/dianpuIndex', { as: 'member', query })
-  const { shop } = screen.backend
-  const { memberId } = screen.backend.member('member')
-  const [spec] = shop.goods.find(({ shid }) => shid === 2201)!.specs
-  const line = { gwcid: 900, memberId, cphtid: spec!.cphtid, shuliang: 2 }
-  shop.cart = [{ ...line, sfgx: 100, day: 'tomorrow' }]
-  openPage('/pages/orderConfirmation/orderConfirmation', query)
-  await screen.settle()
-  await screen.tap('去支付')
-  await screen.wait(15 * 3_600_000)
-  await screen.tap('确认支付')
-  expect(screen.text).toContain('所选时间已过，请重新选择')
-  expect(screen.sentTo('web/doordernew')).toEqual([])
-  await screen.tap('去支付')
-  await screen.tap('确认支付')
-  expect(screen.sentTo('web/doordernew')).toMatchObject([{ riqi: '2026-12-23' }])
-})
+test.each(['here', 'still missing'])(
+  'whoever wants to eat now orders nothing for the next morning: times %s at the tap',
+  async times => {
+    const query = { shid: 2201, hyid: 2 }
+    const lost = new Set(times === 'here' ? [] : ['/eating/expectTimeList'])
+    const screen = await openScreen('/pages/dinedianpuIndex/dianpuIndex', {
+      as: 'member',
+      query,
+      answer: (response, path) =>
+        lost.delete(path) ? new Response('', { status: 502 }) : response,
+    })
+    const { shop } = screen.backend
+    const { memberId } = screen.backend.member('member')
+    const [spec] = shop.goods.find(({ shid }) => shid === 2201)!.specs
+    const line = { gwcid: 900, memberId, cphtid: spec!.cphtid, shuliang: 2 }
+    shop.cart = [{ ...line, sfgx: 100, day: 'tomorrow' }]
+    openPage('/pages/orderConfirmation/orderConfirmation', query)
+    await screen.settle()
+    await screen.tap('去支付')
+    await screen.wait(15 * 3_600_000)
+    await screen.tap('确认支付')
+    expect(screen.text).toContain('所选时间已过，请重新选择')
+    expect(screen.sentTo('web/doordernew')).toEqual([])
+    await screen.tap('去支付')
+    await screen.tap('确认支付')
+    expect(screen.sentTo('web/doordernew')).toMatchObject([{ riqi: '2026-12-23' }])
+  },
+)
 
 test('a table is booked for the chosen time and party, which its restaurant reads', async () => {
   const query = { shid: 2201, hyid: 2 }
