@@ -212,6 +212,21 @@ test('a file that is saved before the first query asks for each page once', asyn
   expect(load.mock.calls.map(([, , page]) => page)).toEqual([1, 2, 3])
 })
 
+test('a file that is saved while another day is still being read holds that day', async () => {
+  let report!: Report<{ day: string }>
+  const setup = () => {
+    report = useReport({
+      load: async ([day]: Period) => ({ rows: [{ day }], pages: 2 }),
+    })
+  }
+  keepScreen('/pages/report', { setup, render: () => null })
+  await openScreen('/pages/report')
+  report.period = ['2026-12-20', '2026-12-20']
+  report.query()
+  const { rows, period } = await report.everyRow()
+  expect([rows[0], period[0]]).toEqual([{ day: '2026-12-20' }, '2026-12-20'])
+})
+
 test('a file holds what then shows: further columns may have come with newer rows', async () => {
   let answer = 0
   let report!: Report<object>

@@ -7,7 +7,7 @@ import { askingAgain, CallError, isRefusal, type Reply } from '@/common/requests
 import { chosenText, type Filter, looksHere, type Words } from './reportFilters'
 import { unwrapped } from './unwrapped'
 import { useDay } from './useDay'
-import { useLoad } from './useLoad'
+import { answered, useLoad } from './useLoad'
 import { usePagedList } from './usePagedList'
 import { useScreen } from './useScreen'
 
@@ -221,6 +221,8 @@ export function useReport<
     },
     /** All that was asked for, pages included that the user has not scrolled to, and what narrows it down in words. */
     async everyRow() {
+      // What was chosen just before counts, though its rows are still to come.
+      await answered(list)
       // Columns may come with the rows: what came in one piece is written as it now shows.
       if (!list.rows.length) question = undefined
       const isRead = pageCount <= 1 || !list.rows.length
