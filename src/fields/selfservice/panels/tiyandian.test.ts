@@ -679,6 +679,17 @@ test('goods that a customer has cancelled meanwhile are not handed over', async 
   expect([till.sentTo('community/worker/delivery'), order.state]).toEqual([[], '未取货'])
 })
 
+test('what another clerk hands over while the question stands is not handed over again', async () => {
+  const till = await openScreen('tiyandian', { as: 'store' })
+  await till.tap('取货')
+  await till.tap(/取货码\d+/.exec(till.text)![0])
+  await till.tap('客户已取货')
+  tillRecords(till.backend).storeOrders[0]!.state = '已取货'
+  await till.tap('确定')
+  expect(till.text).toContain('订单有变动')
+  expect(till.sentTo('community/worker/delivery')).toEqual([])
+})
+
 test('after a lost answer the bill is looked at before anything is added', async () => {
   let cut = false
   const till = await openScreen('tiyandian', {
