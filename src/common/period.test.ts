@@ -5,6 +5,7 @@ import {
   type Moment,
   monthOf,
   monthsBack,
+  periodText,
   shiftDays,
   shiftMonths,
   shiftPeriod,
@@ -49,4 +50,13 @@ test('periods end today', () => {
 
   on('2026-03-01 00:00:00')
   expect(shiftPeriod(daysBack(0), -1)).toEqual(['2026-02-28', '2026-02-28'])
+})
+
+test.each([
+  [daysBack, 0, '01-05'],
+  [daysBack, 7, '2026-12-29 至 01-05'],
+  [monthsBack, 12, '2026-01-05 至 2027-01-05'],
+] as const)('a period in short, %#', (back, count, text) => {
+  on('2027-01-05')
+  expect(periodText(back(count))).toBe(text)
 })

@@ -93,11 +93,16 @@ export const shiftPeriod = ([start, end]: Period, days: number): Period => [
   shiftDays(end, days),
 ]
 
-/** One day or two; the year is left out while it is the present one. */
-export const periodText = (period: Period) =>
-  [...new Set(period.map(String))]
-    .map(day => (day.slice(0, 4) === today().slice(0, 4) ? day.slice(5) : day))
+/**
+ * One day or two; the year is left out while it is the present one, unless a whole year lies between them: the
+ * period would seem to end in the year in which it began.
+ */
+export function periodText(period: Period) {
+  const isLong = daysBetween(...period) >= 365
+  return [...new Set(period.map(String))]
+    .map(day => (!isLong && day.slice(0, 4) === today().slice(0, 4) ? day.slice(5) : day))
     .join(' 至 ')
+}
 
 /** With the first and the last second, for services that take times; an open end stays open. */
 export const withTimes = ([start, end]: Period): Period => [
