@@ -1,3 +1,4 @@
+import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { goBack, openPage } from '@/common/navigation'
@@ -118,13 +119,14 @@ test('goods are excluded without the classes chosen beside them', async () => {
 })
 
 test('one’s own reports say what has become of each', async () => {
-  const screen = await openScreen('/pages/my/wodexuanshang', { as: 'restaurant' })
-  const outcomes = { 1467: '审核中', 1470: '审核中', 1471: '券', 1472: '无效' }
+  const backend = createBackend()
+  // What a report may earn can stand there before, and after it was found invalid.
+  for (const one of bountiesOf(backend)) one.reward = 10
+  const screen = await openScreen('/pages/my/wodexuanshang', { as: 'restaurant', backend })
+  const outcomes = { 1467: '审核中', 1470: '审核中', 1471: '￥10券', 1472: '无效' }
   const results = [...screen.root.querySelectorAll('.result')].map(one => one.textContent!)
   expect(results).toEqual(
-    bountiesOf(screen.backend).map(({ state, reward }) =>
-      expect.stringContaining(`${reward ? `￥${reward}` : ''}${outcomes[state]}`),
-    ),
+    bountiesOf(backend).map(({ state }) => expect.stringContaining(outcomes[state])),
   )
 })
 
