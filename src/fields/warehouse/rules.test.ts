@@ -98,6 +98,7 @@ test('the daily count asks for the goods of a shelf that wait for it, of one sup
   }
   const [waiting, counted] = ['101', '100']
   expect(screen.text).toContain('待盘点 已盘点')
+  expect(screen.text).toContain('M 压榨一级花生油 5L 21 件 没有位置号 裕湘挂面')
   await screen.tap('筛选')
   await screen.tap('是否过夜')
   await screen.tap('不过夜')
