@@ -39,14 +39,14 @@ export const isBooked = (hyid: string | number) =>
 
 /** Opens the cart in which goods of an industry are paid. */
 export function openCart(route: CartRoute) {
-  const { hyid = '', shid, mode = '生鲜', refrenseId, common, mixed, packages, page } = route
+  const { hyid = '', shid, mode = '生鲜', refrenseId, common, mixed, packages, page, again } = route
   if (packages) return openPage('/pages/jinhuodan/packageBuyCar')
   if (isFresh(hyid)) return openPage('/pages/jinhuodan/jinhuodan', { hyid, name: mode, refrenseId })
   const own = page ?? (common && !isBooked(hyid) ? undefined : carts[hyid])
   // A shop's cart shows nothing of the others.
   if (mixed && !own) return openPage('/pages/baihuo/jinhuodan', { hyid, refrenseId })
-  // Whoever fetches goods or books a service would pay along what an earlier visit has left there.
-  const isAlone = page?.startsWith('/pages/baihuo/') || isBooked(hyid)
+  // What an earlier visit has left there would be paid along. A dish on sale needs what each order needs, too.
+  const isAlone = own && (again || isBooked(hyid))
   const cphtid = isAlone ? route.cphtid : undefined
-  return openPage(own ?? COMMON, { shid, hyid, refrenseId, cphtid, again: route.again })
+  return openPage(own ?? COMMON, { shid, hyid, refrenseId, cphtid, again })
 }

@@ -187,6 +187,33 @@ test('what is fetched is paid later, and ordered again, as goods to be fetched',
   expect(screen.text).not.toContain('洗洁精')
 })
 
+test('dishes that are ordered again come without what an earlier visit has left there', async () => {
+  const screen = await openScreen('/pages/my/my', { as: 'member' })
+  const { shop } = screen.backend
+  const { memberId } = screen.backend.member('member')
+  const [ordered, left] = shop.goods.filter(({ shid }) => shid === 2201)
+  const lineOf = ({ specs }: (typeof shop.goods)[number], gwcid: number) =>
+    ({
+      gwcid,
+      memberId,
+      cphtid: specs[0]!.cphtid,
+      shuliang: 1,
+      sfgx: 100,
+      day: 'tomorrow',
+    }) as const
+  shop.orders = []
+  shop.cart = [lineOf(ordered!, 900)]
+  openPage('/pages/orderConfirmation/orderConfirmation', { shid: 2201, hyid: 2 })
+  await screen.settle()
+  for (const text of ['去支付', '确认支付']) await screen.tap(text)
+  shop.cart = [lineOf(left!, 901)]
+  openPage('/pages/myOrders/myOrders', { index: 2 })
+  await screen.settle()
+  for (const text of ['再来一单', '去支付', '确认支付']) await screen.tap(text)
+  expect(shop.orders.at(-1)!.lines.map(({ cphtid }) => cphtid)).toEqual([ordered!.specs[0]!.cphtid])
+  expect(shop.cart.map(({ gwcid }) => gwcid)).toEqual([901])
+})
+
 test('what is fetched is ordered only once its store has been chosen', async () => {
   const screen = await openScreen('/pages/myOrders/myOrders', { as: 'member' })
   const { shop } = screen.backend
