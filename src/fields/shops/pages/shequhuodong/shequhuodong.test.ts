@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
+import { pageEvents } from '@/common/events'
 import { goBack, openPage } from '@/common/navigation'
 import { communityCartOf } from '../../../../../backend/records/communityCart'
 
@@ -191,4 +192,18 @@ test('what was ordered for a community on another phone is fetched there, not aw
   await screen.settle()
   expect(screen.text).toContain(`订单编号 ${ddid}`)
   expect(screen.text).not.toContain('开福区林语路')
+})
+
+test('whoever has just switched on the location, as told, finds their community and what lies in its cart', async () => {
+  standAt(112.9836, 28.2041)
+  const { backend } = await openPayment()
+  standAt(100, 20)
+  const screen = await openScreen('/pages/shequhuodong/shequhuodong', { as: 'member', backend })
+  await screen.tap('2 支付')
+  expect(screen.text).toContain('没有找到附近参加活动的小区')
+  standAt(112.9836, 28.2041)
+  pageEvents.emit('appShown')
+  await screen.settle()
+  await screen.tap('2 支付')
+  expect(screen.text).toContain('取货地点：春晖街道林语路 88 号')
 })
