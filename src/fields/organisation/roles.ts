@@ -1,5 +1,6 @@
 import { confirm } from '@/common/feedback'
 import { patiently } from '@/common/patiently'
+import { toldApart } from '@/common/toldApart'
 import { session } from '@/state/session'
 import { allBelow } from './companies'
 import { memberCalls } from './memberCalls'
@@ -50,6 +51,21 @@ export async function allRoles(): Promise<RoleNode[]> {
     isRole: true,
     children: [],
   }))
+}
+
+/** Several business types may have a role of one name: those are told apart by their type. */
+export async function toldByType<Role extends { roleId: Id; roleName: string }>(
+  roles: readonly Role[],
+) {
+  if (new Set(roles.map(({ roleName }) => roleName)).size === roles.length) return [...roles]
+  const types = await patiently(rolesByType).catch(() => [])
+  const holds = ({ children }: RoleNode, roleId: Id) =>
+    children.some(({ id }) => String(id) === String(roleId))
+  return toldApart(
+    roles,
+    'roleName',
+    ({ roleId }) => types.find(type => holds(type, roleId))?.name ?? `编号 ${roleId}`,
+  )
 }
 
 /** Only a question rests on these: whoever may not see them still gives rights. */

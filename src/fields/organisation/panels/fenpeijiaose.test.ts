@@ -57,3 +57,25 @@ test('unsaved ticks wait while another number is typed, and go only after a ques
   const [{ ccno, roleIds }] = screen.sentTo('member/connect/role')
   expect([ccno, roleIds.split(',').length]).toEqual(['VM100005', 2])
 })
+
+test('of two roles of one name the one of the right business type is given', async () => {
+  const [platform, hotels] = [
+    { c1: 31, roleName: '经理', dictId: 1 },
+    { c1: 32, roleName: '经理', dictId: 2 },
+  ]
+  const screen = await openScreen('fenpeijiaose', {
+    data: {
+      'member/role/list': [31, 32].map(roleId => ({ roleId, roleName: '经理', status: 0 })),
+      'role/tree': {
+        dictVoList: [
+          { id: 1, name: '平台', roleList: [platform] },
+          { id: 2, name: '酒店', roleList: [hotels] },
+        ],
+      },
+    },
+  })
+  await screen.type('输入手机号查询', '13800000005')
+  await screen.tap('经理 酒店')
+  await screen.tap('保存')
+  expect(screen.sentTo('member/connect/role')).toMatchObject([{ roleIds: '32' }])
+})
