@@ -9,12 +9,12 @@ test('the discount of a company is typed in tenths and is that company’s alone
     )
   const before = discounts()
   await screen.tap('2.老周鲜肉铺(老周鲜肉)')
-  await screen.type('折扣', '9.2')
+  await screen.type('折扣', '9.25')
   await screen.tap('确定')
   expect(screen.sentTo('merchant/carHailing/setCarHailingDiscount')).toMatchObject([
-    { discount: 0.92 },
+    { discount: 0.925 },
   ])
-  expect(discounts()).toEqual([before[0], '9.2折', ...before.slice(2)])
+  expect(discounts()).toEqual([before[0], '9.25折', ...before.slice(2)])
 })
 
 test('the discount that a colleague has just given one of two companies of the same name is replaced only after a question', async () => {
