@@ -11,6 +11,8 @@ type Id = string | number
 export interface RoleNode {
   id: Id
   name: string
+  /** The same, told apart from others where no type stands above it. */
+  shown: string
   /** The business type of a role; a type has none. */
   fujiId?: Id
   isRole: boolean
@@ -30,11 +32,13 @@ export async function rolesByType(): Promise<RoleNode[]> {
     // Types and roles number on their own.
     id: `type-${id}`,
     name,
+    shown: name,
     fujiId: id,
     isRole: false,
     children: (roleList ?? []).map(({ c1, roleName, dictId }) => ({
       id: c1,
       name: roleName,
+      shown: roleName,
       fujiId: dictId,
       isRole: true,
       children: [],
@@ -45,9 +49,11 @@ export async function rolesByType(): Promise<RoleNode[]> {
 export async function allRoles(): Promise<RoleNode[]> {
   const path = 'role/disablegrouping'
   const { data } = await memberCalls.post<{ roleId: Id; roleName: string }[] | null>(path)
-  return (data ?? []).map(({ roleId, roleName }) => ({
+  const told = await toldByType(data ?? [])
+  return (data ?? []).map(({ roleId, roleName }, place) => ({
     id: roleId,
     name: roleName,
+    shown: told[place]!.roleName,
     isRole: true,
     children: [],
   }))

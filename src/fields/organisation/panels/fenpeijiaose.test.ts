@@ -1,5 +1,5 @@
 import { openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { describe, expect, test } from 'vitest'
 
 test('roles are saved for the member whose phone stands in the field', async () => {
   const screen = await openScreen('fenpeijiaose')
@@ -58,24 +58,34 @@ test('unsaved ticks wait while another number is typed, and go only after a ques
   expect([ccno, roleIds.split(',').length]).toEqual(['VM100005', 2])
 })
 
-test('of two roles of one name the one of the right business type is given', async () => {
-  const [platform, hotels] = [
-    { c1: 31, roleName: '经理', dictId: 1 },
-    { c1: 32, roleName: '经理', dictId: 2 },
-  ]
-  const screen = await openScreen('fenpeijiaose', {
-    data: {
-      'member/role/list': [31, 32].map(roleId => ({ roleId, roleName: '经理', status: 0 })),
-      'role/tree': {
-        dictVoList: [
-          { id: 1, name: '平台', roleList: [platform] },
-          { id: 2, name: '酒店', roleList: [hotels] },
-        ],
-      },
-    },
+describe('of two roles of one name', () => {
+  const roles = [31, 32].map(roleId => ({ roleId, roleName: '经理', status: 0 }))
+  const typeOf = (id: number, name: string, c1: number) => ({
+    id,
+    name,
+    roleList: [{ c1, roleName: '经理', dictId: id }],
   })
-  await screen.type('输入手机号查询', '13800000005')
-  await screen.tap('经理 酒店')
-  await screen.tap('保存')
-  expect(screen.sentTo('member/connect/role')).toMatchObject([{ roleIds: '32' }])
+  const data = {
+    'member/role/list': roles,
+    'role/disablegrouping': roles,
+    'role/tree': { dictVoList: [typeOf(1, '平台', 31), typeOf(2, '酒店', 32)] },
+  }
+
+  test('the one of the right business type is given', async () => {
+    const screen = await openScreen('fenpeijiaose', { data })
+    await screen.type('输入手机号查询', '13800000005')
+    await screen.tap('经理 酒店')
+    await screen.tap('保存')
+    expect(screen.sentTo('member/connect/role')).toMatchObject([{ roleIds: '32' }])
+  })
+
+  test('the one that is meant is deleted from the list of all', async () => {
+    const screen = await openScreen('jueseguanli', { data })
+    await screen.tap(screen.root.querySelector('[role=switch]')!)
+    await screen.tap('经理 酒店')
+    await screen.tap('删除')
+    expect(screen.text).toContain('是否删除角色“经理 酒店”？')
+    await screen.tap('确定')
+    expect(screen.sentTo('role/delete')).toEqual([{ roleId: 32 }])
+  })
 })
