@@ -115,7 +115,7 @@ test('an order on its way shows what its lines and base units cost, and what is 
     jcdw: '斤',
   }
   const rows = [
-    { ...line, vipPrice: 12, noVipPrice: 13 },
+    { ...line, vipPrice: 12, noVipPrice: null },
     { sjlx: 'dkj', je: -3 },
     { sjlx: 'yf', je: 9 },
   ]
@@ -125,7 +125,7 @@ test('an order on its way shows what its lines and base units cost, and what is 
     query: { rid: 7 },
     data: { 'pc/wxtsgmxq': sets },
   })
-  expect(screen.text).toContain('会员价:￥12.00/2斤 | ￥6.00/斤')
+  expect(screen.text).toMatch(/会员价:￥12.00\/2斤 \| ￥6.00\/斤 原\s价:￥—.*36 ?.00 原\s价: ?—/)
   expect(screen.text).toMatch(
     /优惠券 ￥-3.00 .*余额支付 ￥12.00 .*共 1 种商品，在线支付 ￥ ?6 ?.00/,
   )
