@@ -34,6 +34,19 @@ test.each([
   expect(screen.text).toContain('青禾 编号 2001')
 })
 
+test('a branch keeps the name that it was chosen by, in the hub and behind it', async () => {
+  const branches = [2002, 2003].map(merchantId => ({ merchantId, merchant: '青禾' }))
+  const data = {
+    'business/switchMerchant': branches,
+    'business/SelectOrderDetailed': { data1: { shName: '青禾' }, data2: [] },
+  }
+  const screen = await openScreen(`${HUB}shanghuQieHuan2`, { as: 'supplier', data })
+  await screen.tap('查看详情', 1)
+  expect(screen.text).toContain('青禾 编号 2003')
+  await screen.tap('包裹数')
+  expect(topPage.value!.query.shname).toBe('青禾 编号 2003')
+})
+
 test('the hub hands its merchant on to the pages behind it', async () => {
   const screen = await openScreen(`${HUB}shanghuQieHuan2`, { as: 'supplier' })
   screen.reply('business/SelectOrderDetailed', 'no answer')
