@@ -59,6 +59,7 @@ test.each([
 test.each([
   // The two lists name worth and threshold differently.
   ['/pages/index/youhuiquan', { zf: 10, mjje: 99 }, '￥10满99可用新客券底到期立即使用'],
+  ['/pages/index/youhuiquan', { zf: null, mjje: 200 }, '赠品满200可用新客券底到期立即使用'],
   ['youhuiquan', { mjje: 10, mjed: 99 }, '￥10满99可用新客券底到期'],
   ['youhuiquan', { mjje: 0, mjed: 0 }, '赠品无门槛新客券底到期'],
 ])('%s: what %j is worth, and from when on', async (name, amounts, text) => {
