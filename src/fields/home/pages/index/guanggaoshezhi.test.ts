@@ -49,7 +49,7 @@ test('a banner waits for its picture and its description', async () => {
   ])
 })
 
-test('a refused new slogan waits while its staff look at the banners', async () => {
+test('a refused new slogan waits while its staff look at the banners, and is sent again by the button', async () => {
   const screen = await openScreen('guanggaoshezhi')
   await screen.tap('添加广告')
   await screen.tap('确定')
@@ -60,8 +60,10 @@ test('a refused new slogan waits while its staff look at the banners', async () 
   await screen.tap('banner图')
   expect(screen.text).not.toContain('新广告')
   await screen.tap('轮播文字')
-  await screen.tap('添加广告')
   expect(screen.root.querySelector('input')!.value).toBe('全网最低价')
+  await screen.tap('添加广告')
+  expect(screen.sentTo('advertisement/add')).toHaveLength(2)
+  expect(screen.text).not.toContain('新广告')
 })
 
 test('a refused text stays, and can be saved again', async () => {
