@@ -3,6 +3,7 @@ import { eventBus } from '@/common/events'
 import { toast } from '@/common/feedback'
 import { openPage, topPage } from '@/common/navigation'
 import { CallError, memberService } from '@/common/requests'
+import { toldAtStart } from '@/common/startAnswers'
 import { getStored, removeStored, setStored, visitStorage } from '@/common/storage'
 import { runtime } from '@/platform/runtime'
 import { codeFromWechat, goToWechat } from '@/platform/wechat'
@@ -30,8 +31,8 @@ export async function signInFromWechat(way: { login?: 'xcx' } = {}) {
   if (!code) return
   const { wechatSignIn } = await import('@/fields/account')
   await wechatSignIn(code, way)
-  // Without it the page would take its user for a guest.
-  await getuserinfo().catch(() => {})
+  // Without it the page would take its user for a guest. The login has asked already.
+  await toldAtStart(getuserinfo).catch(() => {})
   // The store that was chosen belonged to whoever used the page before.
   removeStored('dpId')
   toast('授权成功')
