@@ -3,6 +3,7 @@ import { pageEvents } from '@/common/events'
 import { confirm, masked, toast } from '@/common/feedback'
 import { goBack, openPage, topPage } from '@/common/navigation'
 import { isUnanswered, reportService } from '@/common/requests'
+import { toldAtStart } from '@/common/startAnswers'
 import { setStored, visitStorage } from '@/common/storage'
 import { codeFromAlipay, goToAlipay, inAlipay } from '@/platform/alipay'
 import { runtime } from '@/platform/runtime'
@@ -65,8 +66,9 @@ async function tryAgain<Answer>(
   }
 }
 
+/** A login has only just asked, and the service refuses the same question at once. */
 const isMember = () =>
-  tryAgain(getuserinfo).then(
+  tryAgain(() => toldAtStart(getuserinfo)).then(
     info => Boolean(info?.ccno),
     problem => {
       if (isUnanswered(problem)) throw problem
