@@ -3,13 +3,14 @@ import { expect, test, vi } from 'vitest'
 import { shiftDays, today } from '@/common/period'
 
 test.each([
-  ['houseKeepingOrders', 'supplier', /[\d-]+ 还有 \d+ 个没有完成的订单，点此查看/, '待服务'],
-  ['laihuoqueren', 'warehouse', /[\d-]+ 还有 \d+ 张来货单没有确认，点此查看/, '包裹数'],
-  ['gaijiashangpingdaying', 'store', /[\d-]+ 还有 \d+ 种标签没有打印，点此查看/, '金健'],
-  ['shopbuhuosummary2', 'manager', /[\d-]+ 还有 \d+ 种补货没有确认，点此查看/, '待确认'],
-] as const)('%s names in the morning what the evening has left', async (panel, as, line, work) => {
+  ['houseKeepingOrders', 'supplier', /[\d-]+ 还有 \d+ 个没有完成的订单，点此查看/, '待服务', 1],
+  ['laihuoqueren', 'warehouse', /[\d-]+ 还有 \d+ 张来货单没有确认，点此查看/, '包裹数', 1],
+  ['gaijiashangpingdaying', 'store', /[\d-]+ 还有 \d+ 种标签没有打印，点此查看/, '金健', 1],
+  ['shopbuhuosummary2', 'manager', /[\d-]+ 还有 \d+ 种补货没有确认，点此查看/, '待确认', 1],
+  ['diaorushouhuo', 'store', /[\d-]+ 至 [\d-]+ 还有 \d+ 张调拨单没有收货，点此查看/, '收货数量', 5],
+] as const)('%s names what was left before its first day', async (panel, as, line, work, days) => {
   const screen = await openScreen(panel, { as, stored: { shid: 2205 } })
-  vi.setSystemTime(new Date(`${shiftDays(today(), 1)}T08:00:00`))
+  vi.setSystemTime(new Date(`${shiftDays(today(), days)}T08:00:00`))
   document.dispatchEvent(new Event('visibilitychange'))
   await screen.settle()
   await screen.tap(line.exec(screen.text)![0])

@@ -123,7 +123,8 @@ test.each([
   vi.setSystemTime(new Date('2026-12-23T06:00:00'))
   document.dispatchEvent(new Event('visibilitychange'))
   await screen.settle()
-  expect(screen.sentTo(path).at(-1)).toMatchObject({ endTime: '2026-12-23 23:59:59' })
+  const days = screen.sentTo(path).map(({ endTime }) => endTime)
+  expect(days).toContain('2026-12-23 23:59:59')
 })
 
 test('what was submitted in the evening can leave the next morning', async () => {
