@@ -1,6 +1,7 @@
 import { createBackend } from '@backend'
 import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { pageEvents } from '@/common/events'
 import { goBack, openPage, relaunch } from '@/common/navigation'
 import { shiftDays, today } from '@/common/period'
 import { reportCalls } from '@/common/requests'
@@ -295,6 +296,17 @@ test('a merchant that is refused for the code leaves the one chosen before', asy
   await screen.tap('商户')
   await screen.tap('春晖酒店')
   expect(screen.text).toContain('商户 青禾蔬菜')
+})
+
+test('a merchant that was chosen on another phone since is the one that the code leads to', async () => {
+  const screen = await openScreen('/pages/my/huiyuanzhongxin', { as: 'member' })
+  const { backend } = screen
+  await screen.tap('商户')
+  await screen.tap('青禾蔬菜')
+  membershipsOf(backend).of(backend.member('member'))!.shid = 2204
+  pageEvents.emit('getvipmessage')
+  await screen.wait(3000)
+  expect(screen.text).toContain('商户 春晖酒店')
 })
 
 test('of two merchants of one name the right one is chosen for the code', async () => {

@@ -115,6 +115,8 @@ export function useMembership({ pane }: { pane?: boolean }) {
     return member
   }, undefined)
   async function follow(member: MemberProfile) {
+    // It may have been changed on another phone since, or somebody else has signed in.
+    merchant.value = undefined
     loadCode(member)
     if (member.memberId) connectnotice(String(member.memberId))
     followCommunity(member)
