@@ -107,8 +107,9 @@ export function useShopCheckout(options: Options) {
   onReturn(refresh)
   listen(eventBus, 'zhuangtai', () => session.token && refresh())
   signInFromWechat()
-  const { again } = query.value
-  if (again && Number(hyid) === WATER) offerExchange(shid, hyid, cart, again === 'friend')
+  const { again, cphtid: wanted } = query.value
+  if (again && Number(hyid) === WATER)
+    offerExchange(shid, hyid, cart, { ofFriend: again === 'friend', wanted })
   if (coupons)
     followReopened(cart, coupons, checkout, { card, delivery, fetched: true, destination })
   return checkout

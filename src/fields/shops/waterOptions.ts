@@ -147,9 +147,15 @@ export async function matchOptions(
 
 /**
  * Water that is bought again comes in exchange for the empty buckets of the last time, if there are any: it
- * needs no new deposit then. A friend's buckets and stairs are others than the buyer's.
+ * needs no new deposit then. A friend's buckets and stairs are others than the buyer's. `wanted` are the specs that
+ * are bought again, joined by ",".
  */
-export async function offerExchange(shid: string, hyid: string, cart: Cart, ofFriend: boolean) {
+export async function offerExchange(
+  shid: string,
+  hyid: string,
+  cart: Cart,
+  { ofFriend, wanted }: { ofFriend: boolean; wanted?: string },
+) {
   await answered(cart.days)
   if (!cart.lines.length) return
   const { surcharge, vipFlag } = (await readOptions(shid)) ?? {}
@@ -160,6 +166,10 @@ export async function offerExchange(shid: string, hyid: string, cart: Cart, ofFr
   }
   const along = kindNames.flatMap(linesOf)
   const water = cart.lines.filter(line => !along.includes(line))
+  // Nothing can be unticked here: what an earlier visit has left can be taken out.
+  for (const line of water)
+    if (wanted && !wanted.split(',').includes(String(line.cphtid)))
+      cart.setProblem(line, '购物车里原来就有，会一起付款')
   function decide(kind: Kind, option?: number) {
     for (const { cphtid, norms } of water) {
       const choice = { ...boughtWith(shid, cphtid)?.choice, [kind]: option }

@@ -181,6 +181,21 @@ test('whoever buys water again says each time whether there are empty buckets to
   }
 })
 
+test('other water that an earlier visit has left there can be taken out of an order made again', async () => {
+  const screen = await openScreen('/pages/myOrders/myOrders', {
+    as: 'restaurant',
+    query: { index: 2 },
+  })
+  const { shop } = screen.backend
+  const specOf = (name: string) =>
+    shop.goods.find(goods => goods.name.includes(name))!.specs[0]!.cphtid
+  const line = { gwcid: 900, memberId: 1001, cphtid: specOf('纯净水'), shuliang: 1 }
+  shop.cart = [{ ...line, sfgx: 100, day: 'tomorrow' }]
+  for (const text of ['再来一单', '删除', '确定'])
+    await screen.tap(text, text === '再来一单' ? 2 : 0)
+  expect(shop.cart.map(({ cphtid }) => cphtid)).toEqual([specOf('山泉水')])
+})
+
 test.each([
   [['有同品牌空桶(无需押金)', '爬楼服务费 ￥2.00/桶'], '爬楼服务费', '空桶押金'],
   [['空桶押金 ￥30.00/桶', '有电梯或1-2层(无需费用)'], '空桶押金', '爬楼服务费'],
