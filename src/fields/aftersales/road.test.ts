@@ -498,6 +498,8 @@ test('what was asked for in the evening is decided the next morning', async () =
   document.dispatchEvent(new Event('visibilitychange'))
   await screen.settle()
   expect(screen.text).toContain('这段时间没有待审核的券申请')
+  await screen.type('餐馆名称', '没有这一家')
+  await screen.tap('搜索')
   await screen.tap(/[\d-]+ 还有 \d+ 个没有审核的申请，点此查看/.exec(screen.text)![0])
   expect(screen.root.querySelectorAll('article')).toHaveLength(asked)
 })
