@@ -158,11 +158,11 @@ test('a count of unread messages that comes late does not bring back what was re
 
 test('a changed ride opens its page, unless that page is already there', async () => {
   const screen = await openScreen(nowhere, { as: 'restaurant' })
+  // Its number may come as one that is too long for a binary one.
   const change = (handler: number) =>
-    screen.backend.sockets.push({
-      type: 2009,
-      message: { order: { handler, takeTaxiOrderId: 'T1', extOrderId: 'E1' } },
-    })
+    screen.backend.sockets.push(
+      `{"type":2009,"message":{"order":{"handler":${handler},"takeTaxiOrderId":1893456789012345679}}}`,
+    )
   const place = { longitude: 112.9, latitude: 28.1 }
   const ride = { toLocation: place, realStartLocation: place, endLocation: '火车站&东', status: 9 }
   const detail = { code: 200, msg: '', data: { basicOrderVO: ride } }
@@ -177,6 +177,7 @@ test('a changed ride opens its page, unless that page is already there', async (
   expect(topPage.value!.address).toBe('/pages/webViewFives/chexingxuanze')
   expect(topPage.value!.query).toMatchObject({ name: '火车站&东', locjd: '28.1', waiting: 'true' })
 
+  expect(screen.sentTo('taketaxi/gettaketaxiorderdetail')[0].orderId).toBe('1893456789012345679')
   const asked = () => screen.sentTo('taketaxi/gettaketaxiorderdetail').length
   const before = asked()
   change(1)

@@ -4,6 +4,7 @@ import { checkOpenGPSService, erciLoaction, getDefaultLocation } from '@/common/
 import { relaunch, tabPages, topPage } from '@/common/navigation'
 import { lookForUpdate } from '@/common/newVersion'
 import { findMemberStores } from '@/common/ownStore'
+import { readWhole } from '@/common/requests'
 import { startAsks } from '@/common/startAnswers'
 import { getStored, setStored } from '@/common/storage'
 import { tabBar } from '@/common/tabBar'
@@ -143,7 +144,7 @@ export interface Frame {
 }
 
 function readFrame(text: string): Frame {
-  const frame: Frame = JSON.parse(text)
+  const frame: Frame = readWhole(text)
   return { ...frame, type: Number(frame.type) }
 }
 
