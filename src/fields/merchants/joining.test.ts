@@ -1,6 +1,7 @@
 import { type AccountName, createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { openPage } from '@/common/navigation'
 import { merchantsOf } from '../../../backend/records/merchants'
 
 const backend = createBackend()
@@ -189,16 +190,18 @@ test('whoever a mistyped number belongs to does not join the new merchant', asyn
   expect(screen.text).toContain(phone)
 })
 
-test('nor does such a one join by an application that is gone on with', async () => {
+test('nor does such a one join by an application that is gone on with, also after it was left', async () => {
   const draft = { merchantId: 3106, status: '草稿箱' }
-  const screen = await openScreen('/pages/addaMerchant/addShopMerchart', {
-    query: { categories: -1, zete: 101, addmerchant: draft },
-  })
+  const query = { categories: -1, zete: 101, addmerchant: draft }
+  const screen = await openScreen('/pages/addaMerchant/addShopMerchart', { query })
   const { phone } = screen.backend.member('driver')
-  for (const number of [phone, '13912345678']) {
-    await screen.type('联系电话', number)
-    await screen.wait(1000)
-  }
+  await screen.type('联系电话', phone)
+  await screen.wait(1000)
+  await openPage('/pages/addaMerchant/addShopMerchart', query)
+  await screen.settle()
+  await screen.tap('继续填写')
+  await screen.type('联系电话', '13912345678')
+  await screen.wait(1000)
   await screen.tap('下一步')
   expect(screen.text).toContain('内部成员')
   expect(screen.text).not.toContain(phone)
