@@ -6,7 +6,7 @@ import { reportCalls } from '@/common/requests'
 import { getStored } from '@/common/storage'
 import { actFor } from '@/state/session'
 import { receivingsOf } from '../../../backend/records/receivings'
-import { type PlanGoods, type RecallLine, roomOf } from './stockUp'
+import { agreesToOne, type PlanGoods, type RecallLine, roomOf } from './stockUp'
 
 test('a store orders what fits, and the delivery is on its way', async () => {
   const screen = await openScreen('tiyandianbuhuo', { as: 'store' })
@@ -169,6 +169,15 @@ test('what a supplier brings to each store in another quantity is not evened out
   expect(screen.text).toContain(`${told} 8`)
   await screen.tap('取消')
   expect(screen.sentTo('supplierinventory/alter')).toEqual([])
+})
+
+test('stores are not said to differ where a quantity is missing', () => {
+  const line = {
+    zkdId: 1,
+    tydProductName: '菜心',
+    tydStockUpPuantityVo: { tydsl: 2, beibuozol: 13 },
+  }
+  expect(agreesToOne([line], 9)).toBe(true)
 })
 
 test.each([

@@ -76,10 +76,10 @@ export interface StockUpLine {
 export function agreesToOne(lines: readonly StockUpLine[], quantity?: string | number) {
   const texts = lines.flatMap(line => {
     const { tydsl, beibuozol } = line.tydStockUpPuantityVo ?? {}
-    const isOne = !(Number(tydsl) > 1) || Number(beibuozol) === times(line.bcbhsl ?? 0, tydsl!)
-    return isOne || (beibuozol ?? '') === ''
-      ? []
-      : `\n${fullName(line)} 现在共 ${Number(beibuozol)}，改为每家 ${Number(quantity ?? line.bcbhsl)}`
+    const isKnown = [line.bcbhsl, beibuozol].every(figure => (figure ?? '') !== '')
+    return isKnown && Number(tydsl) > 1 && Number(beibuozol) !== times(line.bcbhsl!, tydsl!)
+      ? `\n${fullName(line)} 现在共 ${Number(beibuozol)}，改为每家 ${Number(quantity ?? line.bcbhsl)}`
+      : []
   })
   return !texts.length || confirm(`各店的数量不一样，会改成同一个数量：${texts.join('')}`)
 }
