@@ -1,5 +1,6 @@
 import { confirm } from '@/common/feedback'
 import { patiently } from '@/common/patiently'
+import { type CallSettings, inPassing } from '@/common/requests'
 import { toldApart } from '@/common/toldApart'
 import { session } from '@/state/session'
 import { allBelow } from './companies'
@@ -24,9 +25,11 @@ interface BusinessType {
   name: string
   roleList?: { c1: Id; roleName: string; dictId: Id }[] | null
 }
-export async function rolesByType(): Promise<RoleNode[]> {
+export async function rolesByType(settings?: CallSettings): Promise<RoleNode[]> {
   const { data } = await memberCalls.post<{ dictVoList?: BusinessType[] | null } | null>(
     'role/tree',
+    undefined,
+    settings,
   )
   return (data?.dictVoList ?? []).map(({ id, name, roleList }) => ({
     // Types and roles number on their own.
@@ -60,11 +63,11 @@ export async function allRoles(): Promise<RoleNode[]> {
 }
 
 /** Several business types may have a role of one name: those are told apart by their type. */
-export async function toldByType<Role extends { roleId: Id; roleName: string }>(
+export async function toldByType<Role extends { roleId: Id; roleName?: string }>(
   roles: readonly Role[],
 ) {
   if (new Set(roles.map(({ roleName }) => roleName)).size === roles.length) return [...roles]
-  const types = await patiently(rolesByType).catch(() => [])
+  const types = await patiently(() => rolesByType(inPassing)).catch(() => [])
   const holds = ({ children }: RoleNode, roleId: Id) =>
     children.some(({ id }) => String(id) === String(roleId))
   return toldApart(

@@ -10,6 +10,7 @@ import {
   type TaskCounts,
   type TaskPool,
 } from './dailyTasks'
+import { toldByType } from './roles'
 
 type Id = string | number
 interface Role {
@@ -69,7 +70,7 @@ export function useDailyTasks({ byRole = false, store, operator = '' }: Whose) {
       { success: isAnswer },
     )
     if (Number(code) !== 200) {
-      roles.value = data as Role[]
+      roles.value = await toldByType(data as Role[])
       choosing.value = true
       return
     }

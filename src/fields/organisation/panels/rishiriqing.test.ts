@@ -73,6 +73,25 @@ test('whoever has several roles chooses one, which goes along from then on', asy
   expect(screen.sentTo('storemanager/getalltaskdatastatis').at(-1)).toMatchObject({ roleId: '902' })
 })
 
+test('two roles of one name are told apart, without a word about types that one may not see', async () => {
+  const data = [902, 903].map(roleId => ({ roleId, roleName: '主管' }))
+  const replies = {
+    getstopproofingstarted: { code: 500, msg: '请选择角色', data },
+    'role/tree': { code: 403, msg: '没有权限' },
+  }
+  const screen = await openScreen('caiwurishiriqing', {
+    answer(response, path) {
+      const found = Object.entries(replies).find(([end]) => path.endsWith(end))
+      return found ? Response.json(found[1]) : response
+    },
+  })
+  expect(screen.text).not.toContain('没有权限')
+  await screen.tap('主管 编号 903')
+  expect(screen.sentTo('storemanager/getstopproofingstarted').at(-1)).toMatchObject({
+    roleId: '903',
+  })
+})
+
 test.each([
   ['rishiriqing', { code: 200, data: null }, '没有任务'],
   ['caiwurishiriqing', { code: 500, msg: '您没有日清任务', data: [] }, '您没有日清任务'],
