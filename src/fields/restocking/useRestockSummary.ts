@@ -49,21 +49,24 @@ export function useRestockSummary(kind: SummaryKind) {
   )
   const chosen = (id: string | number) => (id === ALL ? '' : id)
 
+  /** The service gets each of them, chosen or not. */
+  const plain = {
+    bigCategoryId: '',
+    keyWord: '',
+    smallCategoryId: '',
+    ...(kind === 'platform' && { purchasingSort: 0, salesSort: 0, inventorySort: 0 }),
+  }
   const goods = useLoad(
     async () =>
       view.value
         ? []
         : ask<GoodsSummary[]>(paths.goods, {
+            ...plain,
             sfybh: flag(),
             bigCategoryId: chosen(classes.big),
             keyWord: word.value.trim(),
             smallCategoryId: chosen(classes.small),
-            ...(kind === 'platform' && {
-              purchasingSort: 0,
-              salesSort: 0,
-              inventorySort: 0,
-              ...(sort.value && { [sort.value]: 1 }),
-            }),
+            ...(kind === 'platform' && sort.value && { [sort.value]: 1 }),
           }),
     [],
   )
@@ -140,7 +143,7 @@ export function useRestockSummary(kind: SummaryKind) {
   )
   /** What stores have asked for late in the evening doesn't come until somebody confirms it. */
   async function leftOf([day]: Period) {
-    const asked = { date: dayNumber(day), supplierId: '', sfybh: 100 }
+    const asked = { ...plain, date: dayNumber(day), supplierId: '', sfybh: 100 }
     const quiet = { refused: false, offline: false } as const
     const rows = await ask<GoodsSummary[] | null>(paths.goods, asked, quiet)
     return (rows ?? []).filter(({ confirm }) => Number(confirm) === 101).length
