@@ -491,16 +491,16 @@ test.each(['通过', '驳回', '一键通过'])(
   },
 )
 
-test('what was asked for in the evening is decided the next morning', async () => {
+test('what was asked for before a weekend is decided after it', async () => {
   const screen = await openScreen('vlmJshenhe', { as: 'manager' })
   const asked = screen.root.querySelectorAll('article').length
-  vi.setSystemTime(new Date(`${shiftDays(today(), 1)}T08:00:00`))
+  vi.setSystemTime(new Date(`${shiftDays(today(), 3)}T08:00:00`))
   document.dispatchEvent(new Event('visibilitychange'))
   await screen.settle()
   expect(screen.text).toContain('这段时间没有待审核的券申请')
   await screen.type('餐馆名称', '没有这一家')
   await screen.tap('搜索')
-  await screen.tap(/[\d-]+ 还有 \d+ 个没有审核的申请，点此查看/.exec(screen.text)![0])
+  await screen.tap(/[\d-]+ 至 [\d-]+ 还有 \d+ 个没有审核的申请，点此查看/.exec(screen.text)![0])
   expect(screen.root.querySelectorAll('article')).toHaveLength(asked)
 })
 
