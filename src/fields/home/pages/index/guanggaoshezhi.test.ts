@@ -10,7 +10,8 @@ test('adds a slogan once it has words', async () => {
   await screen.tap('确定')
   const [field] = screen.root.querySelectorAll('input')
   leave(field!)
-  await screen.settle()
+  await screen.tap('添加广告')
+  expect(screen.text).toContain('请输入轮播文字')
   expect(screen.sentTo('advertisement/add')).toEqual([])
 
   await screen.type('新广告', '周末菜篮子 9 折')
