@@ -102,7 +102,7 @@ export const timeText = (time?: Moment | null) =>
 
 /** The clock time of today's messages; older ones get their day, then their month. */
 export function timeLabel(time: Moment, now = Date.now()) {
-  // Written anew when the app is shown again: a chat left open overnight would have its messages of today.
+  // Written anew when the app is shown again: in a chat left open overnight, yesterday's would pass for today's.
   void moments.value
   const text = timeText(time)
   const [date = '', clock = ''] = text.replace('T', ' ').split(' ')
