@@ -80,11 +80,13 @@ export function monthOf(day: string): Period {
   return [first, shiftDays(shiftMonths(first, 1), -1)]
 }
 
-/** The month. At its beginning the last days of the one before belong to it, whose goods may still be on the way. */
+/**
+ * The month. In its first week the last one of the month before belongs to it, whose goods may still be on the way:
+ * all of it, as lists are read anew whenever their period changes.
+ */
 export function monthAtWork(): Period {
   const [first, last] = monthOf(today())
-  const [start] = [first, shiftDays(today(), -7)].sort()
-  return [start!, last]
+  return [today() < shiftDays(first, 7) ? shiftDays(first, -7) : first, last]
 }
 
 /** Both ends moved alike: `shiftPeriod(daysBack(0), -1)` is yesterday. */

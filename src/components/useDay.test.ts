@@ -69,13 +69,14 @@ test.each([
     await screen.wayBack()
     await screen.wait(15 * 60_000)
     expect(screen.text).toContain(day)
+    expect(screen.text).not.toContain('12-23')
     await screen.wait(30 * 60_000)
-    expect(screen.text).not.toContain(day)
+    expect(screen.text).toContain('12-23')
   },
 )
 
 test.each([
-  ['daibaoguan', 'warehouse', '2027-01-01T08:00:00', '12-25 至 01-31'],
+  ['daibaoguan', 'warehouse', '2027-01-07T08:00:00', '12-25 至 01-31'],
   ['daibaoguan', 'warehouse', '2027-01-08T08:00:00', '01-01 至 01-31'],
   ['zhuankudanquhuo', 'driver', '2027-01-01T00:30:00', '12-25 至 01-31'],
   ['paidan', 'manager', '2026-12-23T00:30:00', '12-23'],
