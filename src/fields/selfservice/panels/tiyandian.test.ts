@@ -496,13 +496,19 @@ test('what was paid in the evening is brought the next morning', async () => {
   const till = await openScreen('tiyandian', { as: 'store' })
   const { storeOrders } = tillRecords(till.backend)
   const fetched = storeOrders.find(({ state }) => state === '未取货')!
-  storeOrders.push({ ...fetched, orderId: 1, orderNo: 'W1', errand: 3 })
+  const errands = [1, 2].map(id => ({ ...fetched, orderId: id, orderNo: `W${id}`, errand: 3 }))
+  storeOrders.push(...errands)
   const tomorrow = shiftDays(today(), 1)
   vi.setSystemTime(new Date(`${tomorrow}T08:00:00`))
   document.dispatchEvent(new Event('visibilitychange'))
   await till.settle()
   await till.tap('取货')
   expect(till.text).toContain('这一天没有待取货的订单')
+  expect(till.text).toContain('还有 2 个上门订单没有送到')
+  // Another clerk has brought one of them.
+  errands[1]!.state = '已取货'
+  pageEvents.emit('storeframe', { type: 2007, message: { offlineStoreId: 6001 } })
+  await till.settle()
   await till.tap(/[\d-]+ 还有 1 个上门订单没有送到，点此查看/.exec(till.text)![0])
   expect(till.text).toContain('订单号W1')
   expect(till.text).not.toContain(fetched.orderNo)
