@@ -2,7 +2,7 @@ import { getuserinfo, nameMerchant } from '@/app/member'
 import { eventBus } from '@/common/events'
 import { toast } from '@/common/feedback'
 import { openPage, topPage } from '@/common/navigation'
-import { CallError, memberService } from '@/common/requests'
+import { CallError, isUnanswered, memberService } from '@/common/requests'
 import { toldAtStart } from '@/common/startAnswers'
 import { getStored, removeStored, setStored, visitStorage } from '@/common/storage'
 import { runtime } from '@/platform/runtime'
@@ -10,6 +10,8 @@ import { codeFromWechat, goToWechat } from '@/platform/wechat'
 import { session } from '@/state/session'
 
 const ASKED = 'wechat-asked'
+/** The next page asks again whoever was not heard of: they have declined nothing. */
+const mayAskAgain = (problem: unknown) => isUnanswered(problem) && visitStorage.removeItem(ASKED)
 
 /**
  * Whoever comes to a page from WeChat without a login is signed in as WeChat's user, who is asked
@@ -30,7 +32,10 @@ export async function signInFromWechat(way: { login?: 'xcx' } = {}) {
   }
   if (!code) return
   const { wechatSignIn } = await import('@/fields/account')
-  await wechatSignIn(code, way)
+  await wechatSignIn(code, way).catch(problem => {
+    mayAskAgain(problem)
+    throw problem
+  })
   // Without it the page would take its user for a guest. The login has asked already.
   await toldAtStart(getuserinfo).catch(() => {})
   // The store that was chosen belonged to whoever used the page before.
@@ -48,12 +53,17 @@ export async function takeOverLogin() {
     )
     if (!data) return
     setStored('cookie', data)
-    await getuserinfo()
+    // Without it the page would send its user to the login: a lost answer is asked for once more.
+    await getuserinfo().catch(problem => {
+      if (!isUnanswered(problem)) throw problem
+      return getuserinfo()
+    })
     // The start has looked for a guest's.
     if (!session.shid) nameMerchant()
     eventBus.emit('zhuangtai', getStored('guoqi'))
   } catch (problem) {
     if (!(problem instanceof CallError)) throw problem
+    mayAskAgain(problem)
     if (Number(problem.reply?.code) !== 401) return
     const device = problem.reply!.data as { deviceid?: string } | null
     if (device?.deviceid) setStored('xuniID', device.deviceid)

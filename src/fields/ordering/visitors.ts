@@ -1,5 +1,5 @@
 import { eventBus } from '@/common/events'
-import { reportService, storeService } from '@/common/requests'
+import { isUnanswered, reportService, storeService } from '@/common/requests'
 import { useScreen } from '@/components/useScreen'
 import { session } from '@/state/session'
 import { signInFromWechat } from './signInFromWechat'
@@ -16,16 +16,28 @@ interface Visit {
  * through a shared link are counted.
  */
 export async function receiveVisitor({ cphtid, ccno, vipId }: Visit) {
+  const unseen = { refused: false, offline: false } as const
+  let isKnown = false
   let counted: number | undefined
   function count() {
-    if (!ccno || !vipId || counted === session.visit) return
+    if (!isKnown || !ccno || !vipId || counted === session.visit) return
     counted = session.visit
-    const unseen = { refused: false, offline: false } as const
-    storeService.form('/offline/bindSalesTeam', { cphtId: cphtid, sharerId: ccno }, unseen)
+    bind(counted)
     reportService.form('/promotion/UserPromoteCountADD', { cphtid, vipid: vipId }, unseen)
+  }
+  /** The sharer is paid by it: after a lost answer it is sent again, each time after a longer `pause`. */
+  function bind(visit: number, pause = 10_000) {
+    if (visit !== session.visit) return
+    storeService
+      .form('/offline/bindSalesTeam', { cphtId: cphtid, sharerId: ccno }, unseen)
+      .catch(problem => {
+        if (isUnanswered(problem)) setTimeout(bind, pause, visit, Math.min(2 * pause, 300_000))
+      })
   }
   // A guest may sign in only here.
   useScreen().listen(eventBus, 'zhuangtai', count)
   await signInFromWechat().catch(() => {})
+  // Before that the device's own login would be bound in place of WeChat's user.
+  isKnown = true
   count()
 }

@@ -57,13 +57,33 @@ test('sizes with a point keep it, and goods without pictures of their own show t
   expect(screen.root.querySelectorAll('.gallery img')).toHaveLength(1)
 })
 
-test('a mini program says who looks at its page', async () => {
+test('a mini program says who looks at its page, and whom its sharer is credited with', async () => {
   vi.stubGlobal('navigator', Object.create(navigator, { userAgent: { value: 'miniProgram' } }))
-  const screen = await open({}, 'nobody')
+  const lost = ['member/info', 'offline/bindSalesTeam']
+  const screen = await openScreen('/pages/index/shangpinxiangqing', {
+    as: 'nobody',
+    query: { mcid: 10002, hyid: 1, ccno: 'VM100002', vipId: 5002, cphtid: 7 },
+    answer(response, path) {
+      const place = getStored<string>('cookie')?.startsWith('restaurant')
+        ? lost.findIndex(each => path.endsWith(each))
+        : -1
+      if (place < 0) return response
+      lost.splice(place, 1)
+      throw new TypeError('Failed to fetch')
+    },
+  })
   expect(screen.sentTo('member/gettoken')).toMatchObject([
-    { thirdurl: '/pages/index/shangpinxiangqing?mcid=10002&hyid=1' },
+    { thirdurl: expect.stringMatching(/^\/pages\/index\/shangpinxiangqing\?mcid=10002&hyid=1&/) },
   ])
   expect(getStored('info')).toMatchObject({ account: 'restaurant' })
+  await screen.wait(10_000)
+  const bound = screen.sent.filter(({ path }) => path.endsWith('offline/bindSalesTeam'))
+  // Never the device's own login, and again after the lost answer.
+  expect(bound.map(({ headers }) => headers.get('Authorization')?.split('-')[0])).toEqual([
+    'restaurant',
+    'restaurant',
+  ])
+  expect(screen.sentTo('promotion/UserPromoteCountADD')).toHaveLength(1)
 })
 
 const specs = [
