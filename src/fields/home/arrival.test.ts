@@ -22,7 +22,13 @@ function refusesRepeated() {
 }
 
 /** Opens the home page as WeChat and Alipay do: with a code in the address. */
-async function arrive(search: string, query: object, userAgent: string, stored = {}) {
+async function arrive(
+  search: string,
+  query: object,
+  userAgent: string,
+  stored = {},
+  answer = refusesRepeated(),
+) {
   history.replaceState(null, '', `/${search}`)
   sessionStorage.setItem('wechat-state', '77')
   vi.stubGlobal('navigator', Object.create(navigator, { userAgent: { value: userAgent } }))
@@ -30,7 +36,7 @@ async function arrive(search: string, query: object, userAgent: string, stored =
     as: 'nobody',
     query: { ...query },
     stored: { 'alipay-state': 78, ...stored },
-    answer: refusesRepeated(),
+    answer,
   })
   // What signs in is fetched only now.
   await vi.dynamicImportSettled()
@@ -75,6 +81,33 @@ test.each([
     address: '/pages/selfshouyin/selfshouyin',
     query: { shid: '2001' },
   })
+})
+
+test('who has invited somebody is still known when another member had used the phone', async () => {
+  const former = { formerMember: 'VM100009' }
+  await arrive('?code=simulated&state=77', sender, 'MicroMessenger', former)
+  expect(getStored<object>('info')).toMatchObject({ ccno: 'VM100001' })
+  expect(getStored('huyuanids')).toBe('9')
+})
+
+test('a sign-in without an answer is tried again, and a refused one leads to the login with the link', async () => {
+  let isLost = true
+  const recruitment = { nameid: '1007', vipid: '5' }
+  const screen = await arrive(
+    '?code=simulated&state=77',
+    recruitment,
+    'MicroMessenger',
+    {},
+    async (response, path) => {
+      if (!path.endsWith('/getAccessToken')) return response
+      if (isLost) throw new TypeError('Failed to fetch')
+      return Response.json({ code: 500, msg: '授权码已使用', data: null })
+    },
+  )
+  expect(screen.text).toContain('还没有登录。再试一次吗？')
+  isLost = false
+  await screen.tap('确定')
+  expect(topPage.value).toMatchObject({ address: '/pages/login/login', query: recruitment })
 })
 
 test('an invitation to a company waits for the sign-in of the mini program', async () => {

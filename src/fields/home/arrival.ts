@@ -37,16 +37,22 @@ export async function arrive(link: Arrival, mayAsk = true) {
       return false
     }
     const invitation = (await import('@/fields/account')).takeInvitation()
-    await signIn().catch(problem => {
+    try {
+      await tryAgain(signIn, '网络不好，还没有登录')
+    } catch (problem) {
       // Who has agreed, and was not heard of since, may be asked again.
       if (isUnanswered(problem)) visitStorage.removeItem(ASKED)
-      throw problem
-    })
+      // Whoever has been refused may sign in in another way, and goes on from there.
+      else if (linked && mayAsk) openPage(LOGIN_PAGE, { ...link })
+      return false
+    }
     // A login that had run out may have led there meanwhile.
     if (topPage.value?.address === LOGIN_PAGE) await goBack()
     // The home page loads anew for the user.
     pageEvents.emit('arcBlazer', 100)
     if (!(await isMember())) return false
+    // What somebody else had left here is gone by now, and it with that.
+    rememberInvitation(link)
     if (invitation) openPage('/pages/management/addcompany', invitation)
   }
   if (linked) follow(link)
