@@ -10,6 +10,7 @@ import {
   reportService,
   storeService,
 } from '@/common/requests'
+import { toldAtStart } from '@/common/startAnswers'
 import { getStored, keepStored, removeStored, setStored, takeStored } from '@/common/storage'
 import { setBadge, tabBar } from '@/common/tabBar'
 import { newMoment } from '@/components/useFresh'
@@ -112,6 +113,18 @@ export async function getuserinfo(expired: CallSettings['expired'] = 'refusal') 
   setInfo(data)
   pageEvents.emit('memberKnown', { isOther })
   return data
+}
+
+/**
+ * For whoever waits for a user who has just signed in. Most logins have asked already; a question that is refused as a
+ * repetition, or whose answer is lost, says nothing about who they are, and is asked again.
+ */
+export const learnWhoIsHere = () => {
+  const ask = () => patiently(() => toldAtStart(getuserinfo))
+  return ask().catch(problem => {
+    if (!isUnanswered(problem)) throw problem
+    return ask()
+  })
 }
 
 /** How the floating cart of the shop pages looks, or that it hides. */

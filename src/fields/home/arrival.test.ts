@@ -40,6 +40,9 @@ async function arrive(
   })
   // What signs in is fetched only now.
   await vi.dynamicImportSettled()
+  // What is refused as a repetition is asked again a moment later.
+  await screen.wait(2000)
+  await vi.dynamicImportSettled()
   await screen.settle()
   return screen
 }
@@ -108,6 +111,26 @@ test('a sign-in without an answer is tried again, and a refused one leads to the
   isLost = false
   await screen.tap('确定')
   expect(topPage.value).toMatchObject({ address: '/pages/login/login', query: recruitment })
+})
+
+test('a member whose name is refused as a repetition at first is no guest', async () => {
+  let asked = 0
+  const recruitment = { nameid: '1007', vipid: '5', code: 'simulated' }
+  const screen = await arrive(
+    '',
+    recruitment,
+    'MicroMessenger miniProgram',
+    {},
+    async (response, path) => {
+      if (!path.endsWith('member/info')) return response
+      const isRepeated = Date.now() - asked < 1000
+      asked = Date.now()
+      if (!isRepeated) return response
+      return Response.json({ code: 500, msg: '操作已生效，请勿重复操作！', data: null })
+    },
+  )
+  await screen.wait(3000)
+  expect(screen.text).toContain('确定加入该推广人的团队吗？')
 })
 
 test('an invitation to a company waits for the sign-in of the mini program', async () => {

@@ -1,9 +1,8 @@
-import { getuserinfo } from '@/app/member'
+import { learnWhoIsHere } from '@/app/member'
 import { pageEvents } from '@/common/events'
 import { confirm, masked, toast } from '@/common/feedback'
 import { goBack, openPage, topPage } from '@/common/navigation'
-import { isUnanswered, reportService } from '@/common/requests'
-import { toldAtStart } from '@/common/startAnswers'
+import { isRefusal, isUnanswered, reportService } from '@/common/requests'
 import { setStored, visitStorage } from '@/common/storage'
 import { codeFromAlipay, goToAlipay, inAlipay } from '@/platform/alipay'
 import { runtime } from '@/platform/runtime'
@@ -42,8 +41,9 @@ export async function arrive(link: Arrival, mayAsk = true) {
     } catch (problem) {
       // Who has agreed, and was not heard of since, may be asked again.
       if (isUnanswered(problem)) visitStorage.removeItem(ASKED)
-      // Whoever has been refused may sign in in another way, and goes on from there.
-      else if (linked && mayAsk) openPage(LOGIN_PAGE, { ...link })
+      if (!isRefusal(problem)) throw problem
+      // They may sign in in another way, and go on from there.
+      if (linked && mayAsk) openPage(LOGIN_PAGE, { ...link })
       return false
     }
     // A login that had run out may have led there meanwhile.
@@ -72,9 +72,8 @@ async function tryAgain<Answer>(
   }
 }
 
-/** A login has only just asked, and the service refuses the same question at once. */
 const isMember = () =>
-  tryAgain(() => toldAtStart(getuserinfo)).then(
+  tryAgain(learnWhoIsHere).then(
     info => Boolean(info?.ccno),
     problem => {
       if (isUnanswered(problem)) throw problem

@@ -1,9 +1,8 @@
-import { getuserinfo, nameMerchant } from '@/app/member'
+import { learnWhoIsHere, nameMerchant } from '@/app/member'
 import { eventBus } from '@/common/events'
 import { toast } from '@/common/feedback'
 import { openPage, topPage } from '@/common/navigation'
 import { CallError, isUnanswered, memberService } from '@/common/requests'
-import { toldAtStart } from '@/common/startAnswers'
 import { getStored, removeStored, setStored, visitStorage } from '@/common/storage'
 import { runtime } from '@/platform/runtime'
 import { codeFromWechat, goToWechat } from '@/platform/wechat'
@@ -36,8 +35,8 @@ export async function signInFromWechat(way: { login?: 'xcx' } = {}) {
     mayAskAgain(problem)
     throw problem
   })
-  // Without it the page would take its user for a guest. The login has asked already.
-  await toldAtStart(getuserinfo).catch(() => {})
+  // Without it the page would take its user for a guest.
+  await learnWhoIsHere().catch(() => {})
   // The store that was chosen belonged to whoever used the page before.
   removeStored('dpId')
   toast('授权成功')
@@ -53,11 +52,7 @@ export async function takeOverLogin() {
     )
     if (!data) return
     setStored('cookie', data)
-    // Without it the page would send its user to the login: a lost answer is asked for once more.
-    await getuserinfo().catch(problem => {
-      if (!isUnanswered(problem)) throw problem
-      return getuserinfo()
-    })
+    await learnWhoIsHere()
     // The start has looked for a guest's.
     if (!session.shid) nameMerchant()
     eventBus.emit('zhuangtai', getStored('guoqi'))
