@@ -37,7 +37,7 @@ export async function arrive(link: Arrival, mayAsk = true) {
     }
     const invitation = (await import('@/fields/account')).takeInvitation()
     try {
-      await tryAgain(signIn, '网络不好，还没有登录')
+      await tryAgain<unknown>(signIn, '网络不好，还没有登录')
     } catch (problem) {
       // Who has agreed, and was not heard of since, may be asked again.
       if (isUnanswered(problem)) visitStorage.removeItem(ASKED)
