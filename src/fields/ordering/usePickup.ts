@@ -4,6 +4,7 @@ import { patiently } from '@/common/patiently'
 import { inPassing, storeService } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
+import { session } from '@/state/session'
 import { isOfStore } from './orderEntries'
 
 /** By what the goods of a paid order are handed over. */
@@ -31,17 +32,18 @@ export const verbOf = (status = '') => (/待(使用|入住|上门)/.test(status)
 
 /** Orders of a community's activity: its worker hands them over, by a code of their own. */
 export const communityOrders = keptRecords('communityOrders')
-/** Orders about which their service has been asked since the start. */
+/** Orders about which their service has been asked in this visit. */
 const asked = new Set<string>()
 /** One that another phone has placed, or this one long ago, is known to the service alone. */
 export async function recallCommunity(orderId: string | number) {
   const id = String(orderId)
-  if (asked.has(id) || communityOrders.of(id)) return
+  const question = `${session.visit} ${id}`
+  if (asked.has(question) || communityOrders.of(id)) return
   type Waiting = { orderId: string | number }
   const ask = () => storeService.get<Waiting[] | null>('/community/orderGoodsList', {}, inPassing)
   const reply = await patiently(ask).catch(() => undefined)
   if (reply?.data?.some(one => String(one.orderId) === id)) communityOrders.keep(id, {})
-  else if (reply) asked.add(id)
+  else if (reply) asked.add(question)
 }
 
 /** What somebody brings needs no address beside its code: the seller's would send people there. */
