@@ -1,4 +1,5 @@
 import { application } from '@/app/application'
+import { masked } from '@/common/feedback'
 import { FRESH, openGoods } from '@/common/industries'
 import { openPage, type Query } from '@/common/navigation'
 import { patiently } from '@/common/patiently'
@@ -24,13 +25,15 @@ interface Merchant {
 /** Who has come from an order knows the shop, but not its industry: the search does. */
 async function findIndustry({ merchantId, mingcheng: keyword }: ChatQuery) {
   if (!merchantId || !keyword) return undefined
-  const { data } = await patiently(() =>
-    reportService.post<{ merchant?: Merchant[] } | null>(
-      '/allOrder/search',
-      { keyword, latitude: '', longitude: '', pageNum: 1, pageSize: 20 },
-      { mask: '加载中' },
-    ),
-  )
+  const ask = () =>
+    reportService.post<{ merchant?: Merchant[] } | null>('/allOrder/search', {
+      keyword,
+      latitude: '',
+      longitude: '',
+      pageNum: 1,
+      pageSize: 20,
+    })
+  const { data } = await masked('加载中', () => patiently(ask))
   return data?.merchant?.find(found => String(found.merchantId) === merchantId)?.tradeId
 }
 
@@ -66,14 +69,14 @@ export async function openOrderCard(chat: ChatQuery, { orderId, shouhouid, state
   if (kind === 2) return openLightly('/pages/index/shouhoufuwu', { type: state })
   if (kind === 3) return openLightly('/pages/index/shanghushouhou', { type: state })
   if (kind !== 1) return
-  // The same card may be opened again at once.
-  const { data } = await patiently(() =>
+  const ask = () =>
     memberService.post<Record<string, unknown> | null>(
       'message/AftersaleDetailMessage',
       { ddid: orderId, shouhouid },
       { needsData: true },
-    ),
-  )
+    )
+  // The same card may be opened again at once.
+  const { data } = await masked('加载中', () => patiently(ask))
   const page = { 101: 'shouhou2', 100: 'shouhou3' }[Number(state)]
   if (page) openLightly(`/pages/index/${page}`, { params: { ...data, open_type: 1 } })
 }

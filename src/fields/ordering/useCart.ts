@@ -45,7 +45,7 @@ export interface CartLine extends CartSpec {
   activity_type?: string | null
   /** What a package holds. */
   shopList?: { img: string; name: string }[]
-  /** Why the line stopped an order: "库存不足". */
+  /** What the buyer has to know of the line, such as why it stopped an order: "库存不足". */
   problem?: string
 }
 
