@@ -121,8 +121,10 @@ export async function getuserinfo(expired: CallSettings['expired'] = 'refusal') 
  */
 export const learnWhoIsHere = () => {
   const ask = () => patiently(() => toldAtStart(getuserinfo))
+  const since = Date.now()
   return ask().catch(problem => {
-    if (!isUnanswered(problem)) throw problem
+    // Whoever has waited out a silence doesn't wait for another one.
+    if (!isUnanswered(problem) || Date.now() - since > 10_000) throw problem
     return ask()
   })
 }

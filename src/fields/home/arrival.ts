@@ -7,6 +7,7 @@ import { setStored, visitStorage } from '@/common/storage'
 import { codeFromAlipay, goToAlipay, inAlipay } from '@/platform/alipay'
 import { runtime } from '@/platform/runtime'
 import { codeFromWechat, goToWechat } from '@/platform/wechat'
+import { session } from '@/state/session'
 import { followMemberLink, type MemberLink, rememberInvitation } from './followMemberLink'
 
 /** What the home page of the web version can be opened with. */
@@ -36,14 +37,17 @@ export async function arrive(link: Arrival, mayAsk = true) {
       return false
     }
     const invitation = (await import('@/fields/account')).takeInvitation()
+    const { visit } = session
+    const page = topPage.value
     try {
-      await tryAgain<unknown>(signIn, '网络不好，还没有登录')
+      // Who has signed in in another way meanwhile stays who they are.
+      await tryAgain(async () => visit === session.visit && signIn(), '网络不好，还没有登录')
     } catch (problem) {
       // Who has agreed, and was not heard of since, may be asked again.
       if (isUnanswered(problem)) visitStorage.removeItem(ASKED)
       if (!isRefusal(problem)) throw problem
-      // They may sign in in another way, and go on from there.
-      if (linked && mayAsk) openPage(LOGIN_PAGE, { ...link })
+      // They may sign in in another way, and go on from there; whoever has gone on is left alone.
+      if (linked && mayAsk && topPage.value === page) openPage(LOGIN_PAGE, { ...link })
       return false
     }
     // A login that had run out may have led there meanwhile.

@@ -9,8 +9,13 @@ import { codeFromWechat, goToWechat } from '@/platform/wechat'
 import { session } from '@/state/session'
 
 const ASKED = 'wechat-asked'
-/** The next page asks again whoever was not heard of: they have declined nothing. */
-const mayAskAgain = (problem: unknown) => isUnanswered(problem) && visitStorage.removeItem(ASKED)
+const ASKED_AGAIN = 'wechat-asked-again'
+/** The next page asks once more whoever was not heard of: they have declined nothing. */
+function mayAskAgain(problem: unknown) {
+  if (!isUnanswered(problem) || visitStorage.getItem(ASKED_AGAIN)) return
+  visitStorage.setItem(ASKED_AGAIN, 'yes')
+  visitStorage.removeItem(ASKED)
+}
 
 /**
  * Whoever comes to a page from WeChat without a login is signed in as WeChat's user, who is asked

@@ -25,13 +25,13 @@ export async function receiveVisitor({ cphtid, ccno, vipId }: Visit) {
     bind(counted)
     reportService.form('/promotion/UserPromoteCountADD', { cphtid, vipid: vipId }, unseen)
   }
-  /** The sharer is paid by it: after a lost answer it is sent again, each time after a longer `pause`. */
+  /** The sharer is paid by it: after a lost answer it is sent again, a few times, each after a longer `pause`. */
   function bind(visit: number, pause = 10_000) {
     if (visit !== session.visit) return
     storeService
       .form('/offline/bindSalesTeam', { cphtId: cphtid, sharerId: ccno }, unseen)
       .catch(problem => {
-        if (isUnanswered(problem)) setTimeout(bind, pause, visit, Math.min(2 * pause, 300_000))
+        if (isUnanswered(problem) && pause < 300_000) setTimeout(bind, pause, visit, 2 * pause)
       })
   }
   // A guest may sign in only here.
