@@ -24,7 +24,7 @@ export interface ScheduledStop {
 }
 
 /** `asked`: the day as `psrq`, and a part of the shop's `name`. */
-export const scheduledStops = async (asked: object, page: number, page_size: number) =>
+export const scheduledStops = async (page: number, page_size: number, asked: object) =>
   (
     await quietCalls.post<ScheduledStop[]>('/other/scheduling/list', {
       ...asked,

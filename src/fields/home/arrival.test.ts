@@ -1,3 +1,4 @@
+import { refusesRepeated } from '@tests/refusesRepeated'
 import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import { pageEvents } from '@/common/events'
@@ -5,21 +6,6 @@ import { pageStack, topPage } from '@/common/navigation'
 import { getStored } from '@/common/storage'
 
 const HOME = '/pages/index/index_xinban'
-
-/** Once the app has started, each login asks who has signed in: services refuse the same question at once. */
-function refusesRepeated() {
-  let asked = 0
-  return async (response: Response, path: string) => {
-    if (path.endsWith('/getAccessToken')) await vi.advanceTimersByTimeAsync(3000)
-    if (!path.endsWith('member/info')) return response
-    const isRepeated = Date.now() - asked < 1000
-    asked = Date.now()
-    if (isRepeated)
-      return Response.json({ code: 500, msg: '操作已生效，请勿重复操作！', data: null })
-    for (let task = 0; task < 50; task++) await new Promise(resolve => setImmediate(resolve))
-    return response
-  }
-}
 
 /** Opens the home page as WeChat and Alipay do: with a code in the address. */
 async function arrive(

@@ -1,5 +1,6 @@
+import { refusesRepeated } from '@tests/refusesRepeated'
 import { openScreen } from '@tests/screen'
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { session } from '@/state/session'
 import { takeOverLogin } from './signInFromWechat'
 
@@ -7,21 +8,10 @@ test('whom WeChat has just signed in is known to the page that waits for them', 
   await import('@/fields/account')
   sessionStorage.setItem('wechat-state', '7')
   history.replaceState(null, '', '/?code=simulated&state=7')
-  let asked = 0
   const screen = await openScreen('/pages/myOrders/shareFriend', {
     as: 'nobody',
     query: { orderId: 100102, ddhzid: 100102 },
-    async answer(response, path) {
-      // The app has started by then, and asks who has signed in, too: services refuse the same question at once.
-      if (path.endsWith('getAccessToken')) await vi.advanceTimersByTimeAsync(3000)
-      if (!path.endsWith('member/info')) return response
-      const isRepeated = Date.now() - asked < 1000
-      asked = Date.now()
-      if (isRepeated)
-        return Response.json({ code: 500, msg: '操作已生效，请勿重复操作！', data: null })
-      for (let task = 0; task < 50; task++) await new Promise(resolve => setImmediate(resolve))
-      return response
-    },
+    answer: refusesRepeated(),
   })
   await screen.wait(1000)
   expect(screen.text).toContain('我也要买')
