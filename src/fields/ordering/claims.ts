@@ -5,8 +5,10 @@ import { type Reply, storeService } from '@/common/requests'
 export interface ClaimableCoupon {
   hblxname: '平台劵' | '满减劵' | '手气红包' | '普通红包' | '满减赠物'
   name: string
-  reduction: number | string
+  reduction?: number | string | null
   rules?: string
+  /** What has to be spent, where no rule tells it. */
+  full?: number | string | null
   end_time: string
   /** The picture of a gift. */
   pic?: string

@@ -147,11 +147,18 @@ test('a coupon says what it is worth, for what and until when', async () => {
   }
   cart.reply('shopping/getCouponList', {
     code: 200,
-    data: [{ ...one, code: 1, totalYinliu: 3, productNum: 2 }, other],
+    data: [
+      { ...one, code: 1, totalYinliu: 3, productNum: 2 },
+      other,
+      { ...other, rules: '', full: 60 },
+      { ...other, hblxname: '手气红包', rules: '', reduction: null },
+    ],
   })
   await cart.tap('领券')
   expect(cart.text).toContain('￥ 5 平台劵 新人券(第1张/共3张) 满50减5 使用规则:2种商品生效 12-31')
   expect(cart.text).toContain('￥ 8 满减劵 叶菜 满80减8 有效期至12-30')
+  expect(cart.text).toContain('￥ 8 满减劵 叶菜 满60减8 有效期至12-30')
+  expect(cart.text).toContain('￥ ？ 手气红包 叶菜 有效期至12-30')
 })
 
 test('a claim is refused when the inner reply says so', async () => {
