@@ -2,6 +2,7 @@ import { computed } from 'vue'
 import type { Label } from '@/common/labels/label'
 import { tellMissing } from '@/common/labels/missingLabels'
 import { keepLabels, type PrintPacing, printerNeeded, printKept } from '@/common/labels/printer'
+import { patiently } from '@/common/patiently'
 import { deliveryDay, today } from '@/common/period'
 import { CallError, isUnanswered } from '@/common/requests'
 import { useAction } from '@/components/useAction'
@@ -65,7 +66,8 @@ export function usePrintEach<Row, Job extends object>({
     const missing: Row[] = []
     for (const [place, row] of rows.entries()) {
       try {
-        const jobs = await ask(row)
+        // Two sizes of one goods may ask the same.
+        const jobs = await patiently(() => ask(row))
         if (jobs) labels.push(...keepLabels(jobs, layout))
         else missing.push(row)
       } catch (reason) {

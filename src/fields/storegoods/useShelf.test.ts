@@ -207,3 +207,24 @@ test.each([
   await screen.tap(button)
   expect(screen.text).toMatch(/已选 2 [项种].*包括其他列表里的 小白菜/s)
 })
+
+test('a supplier labels 1斤 and 1箱 of one goods together, which the service takes for one question at first', async () => {
+  const label = 'IncreaseInventory/VegetableLabelsPrinting'
+  const goods = { cpId: 10003, ggSl: 1, tydProductName: '菜心', sjzt: 30136 }
+  const sizes = ['1斤', '1箱'].map((guige, tydProductId) => ({ ...goods, guige, tydProductId }))
+  let isBusy = true
+  const screen = await openScreen('tiyandiangongyingshanghuojia', {
+    as: 'supplier',
+    stored: { dayinduixiang: { name: '标签打印机', deviceId: '1', services: [] } },
+    data: { 'experienceshopsupplier/sousuo': sizes },
+    answer(response, path) {
+      if (!path.endsWith(label) || screen.sentTo(label).length < 2 || !isBusy) return response
+      isBusy = false
+      return Response.json({ code: 500, msg: '操作已生效，请勿重复操作！' })
+    },
+  })
+  for (const text of ['全选', '打印', '打印', '确定']) await screen.tap(text)
+  await screen.wait(1000)
+  expect(screen.sentTo(label)).toHaveLength(3)
+  expect(screen.text).not.toContain('重复操作')
+})
