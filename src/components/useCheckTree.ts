@@ -1,5 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { confirm } from '@/common/feedback'
+import { spaced } from '@/common/spaced'
 import { unwrapped } from './unwrapped'
 import { typed } from './useFresh'
 import { type Loaded, readAgain } from './useLoad'
@@ -108,9 +109,14 @@ export function useCheckTree<Entry extends object>(
     for (const parent of above(node)) states.value.set(parent.key, 1)
     states.value.set(node.key, 2)
   }
+  const chosenNode = computed(() => nodes.value.find(node => stateOf(node) === 2))
+  const chosenName = computed(() => {
+    const { text, parent } = chosenNode.value ?? {}
+    const isShared = nodes.value.filter(node => node.text === text).length > 1
+    return spaced(text, isShared && parent?.text)
+  })
   async function chooseAnother(node: TreeNode<Entry>) {
-    const name = nodes.value.find(other => stateOf(other) === 2)?.text
-    if (!unsaved?.() || (await confirm(unsavedQuestion(name)))) choose(node)
+    if (!unsaved?.() || (await confirm(unsavedQuestion(chosenName.value)))) choose(node)
   }
   function tick(node: TreeNode<Entry>) {
     const next = stateOf(node) === 2 ? 0 : 2
@@ -168,7 +174,9 @@ export function useCheckTree<Entry extends object>(
     /** Something was ticked or unticked since the entries came. */
     changed: computed(() => nodes.value.some(isChanged)),
     /** The ticked entry, where one is chosen. */
-    chosen: computed(() => nodes.value.find(node => stateOf(node) === 2)?.entry),
+    chosen: computed(() => chosenNode.value?.entry),
+    /** What it is called away from the tree: each branch may have one of that name. */
+    chosenName,
     /**
      * Before all ticks are sent, which would undo a colleague's: the entries as they are by now, with what
      * the user has changed on top. Answers whether they could be read.

@@ -62,25 +62,27 @@ export async function allRoles(): Promise<RoleNode[]> {
   }))
 }
 
+/** As the lists name a role that leads to no business type; a group's may lack its number. */
+export interface NamedRole {
+  roleId?: Id
+  roleName?: string
+}
 /** Several business types may have a role of one name: those are told apart by their type. */
-export async function toldByType<Role extends { roleId: Id; roleName?: string }>(
-  roles: readonly Role[],
-) {
+export async function toldByType<Role extends NamedRole>(roles: readonly Role[]) {
   if (new Set(roles.map(({ roleName }) => roleName)).size === roles.length) return [...roles]
   const types = await patiently(() => rolesByType(inPassing)).catch(() => [])
-  const holds = ({ children }: RoleNode, roleId: Id) =>
-    children.some(({ id }) => String(id) === String(roleId))
+  const typeOf = ({ roleId }: NamedRole) =>
+    types.find(({ children }) => children.some(({ id }) => String(id) === String(roleId)))
   return toldApart(
     roles,
     'roleName',
-    ({ roleId }) => types.find(type => holds(type, roleId))?.name ?? `编号 ${roleId}`,
+    role => typeOf(role)?.name ?? (role.roleId && `编号 ${role.roleId}`),
   )
 }
 
 /** Only a question rests on these: whoever may not see them still gives rights. */
 async function rolesOrNone(path: string, asked: Record<string, unknown>) {
-  interface Role {
-    roleName: string
+  interface Role extends NamedRole {
     status?: Id
     children?: Role[] | null
   }
@@ -89,19 +91,22 @@ async function rolesOrNone(path: string, asked: Record<string, unknown>) {
   const { data } = await patiently(ask).catch(() => ({ data: null }))
   return allBelow(data ?? [])
 }
-/** Which of these the user has: the rights that it loses are lost to them, too. Groups know roles by their names. */
-async function ownRoleAmong(names: readonly string[]) {
-  const roles = await rolesOrNone('member/role/list', { ccno: session.info.ccno })
-  const isOwn = ({ status }: { status?: Id }) => Number(status) === 2
-  return roles.filter(isOwn).find(({ roleName }) => names.includes(roleName))?.roleName
+/** Which of these the user has: the rights that it loses are lost to them, too. */
+async function ownRoleAmong(roles: readonly NamedRole[]) {
+  const held = await rolesOrNone('member/role/list', { ccno: session.info.ccno })
+  const isSame = (one: NamedRole, other: NamedRole) =>
+    one.roleId && other.roleId
+      ? String(one.roleId) === String(other.roleId)
+      : one.roleName === other.roleName
+  return held.find(one => Number(one.status) === 2 && roles.some(role => isSame(one, role)))
+    ?.roleName
 }
 /** What a question adds where one of the user's own roles goes. */
-export const ownRoleLoss = async (name: string) =>
-  (await ownRoleAmong([name])) ? `您自己也是“${name}”，去掉的权限自己可能无法恢复。` : ''
+export const ownRoleLoss = async (role: NamedRole) =>
+  (await ownRoleAmong([role])) ? `您自己也是“${role.roleName}”，去掉的权限自己可能无法恢复。` : ''
 /** The same where a permission group goes. */
 export async function ownGroupLoss(groupId: Id) {
-  const roles = await rolesOrNone('group/qljs', { zid: groupId })
-  const own = await ownRoleAmong(roles.map(({ roleName }) => roleName))
+  const own = await ownRoleAmong(await rolesOrNone('group/qljs', { zid: groupId }))
   return own ? `您自己的角色“${own}”用这个权限组，去掉的权限自己可能无法恢复。` : ''
 }
 /** Whoever takes all rights away may be taking their own: one question says both. */

@@ -79,13 +79,34 @@ describe('of two roles of one name', () => {
     expect(screen.sentTo('member/connect/role')).toMatchObject([{ roleIds: '32' }])
   })
 
-  test('the one that is meant is deleted from the list of all', async () => {
+  test.each([
+    ['the list of all', ['[role=switch]', '经理 酒店']],
+    ['the list by types', ['li:last-child .text']],
+  ])('the one that is meant is deleted from %s', async (_, taps) => {
     const screen = await openScreen('jueseguanli', { data })
-    await screen.tap(screen.root.querySelector('[role=switch]')!)
-    await screen.tap('经理 酒店')
+    for (const what of taps) await screen.tap(screen.root.querySelector(what) ?? what)
     await screen.tap('删除')
     expect(screen.text).toContain('是否删除角色“经理 酒店”？')
     await screen.tap('确定')
     expect(screen.sentTo('role/delete')).toEqual([{ roleId: 32 }])
+  })
+
+  test('the one that is meant loses a permission group, and nobody is told that it is theirs', async () => {
+    const screen = await openScreen('quanxianzu', {
+      data: {
+        ...data,
+        'member/role/list': roles.map(role => ({ ...role, status: role.roleId === 31 ? 2 : 0 })),
+        'group/qljs': roles.map(role => ({ ...role, id: role.roleId + 100 })),
+        'group/deleteRole': null,
+      },
+    })
+    await screen.tap('司机权限组')
+    await screen.tap('关联角色')
+    expect(screen.text).toContain('经理 平台')
+    await screen.tap('移除', 1)
+    expect(screen.text).toContain('是否移除“经理 酒店”？')
+    expect(screen.text).not.toContain('您自己')
+    await screen.tap('确定')
+    expect(screen.sentTo('group/deleteRole')).toEqual([{ glid: 132 }])
   })
 })
