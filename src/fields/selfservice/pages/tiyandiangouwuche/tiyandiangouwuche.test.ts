@@ -244,6 +244,9 @@ test('an errand is paid once it has somewhere to go, and its receipt names no sl
   buyer.address = '(后门)'
   await cart.tap('取货方式')
   await cart.tap('30~60分钟送达 ￥4.40')
+  // Whoever looks at the paid orders meanwhile has it brought all the same.
+  await cart.tap('已支付')
+  await cart.tap('待支付')
   for (const way of ['去支付', '扫商户码享折扣']) {
     await cart.tap(way)
     expect(cart.text).toContain('请添加收货地址')
