@@ -361,12 +361,16 @@ test.each(['已签收', '已核销'])(
   },
 )
 
-test('an order that was called off before its payment can no longer be paid', async () => {
-  const screen = await openScreen(PAGE, {
-    as: 'restaurant',
-    answer: async response =>
-      new Response((await response.text()).replaceAll('"待付款"', '"已取消"'), response),
-  })
-  expect(screen.text).toContain('已取消')
-  expect(screen.text).not.toMatch(/去支付|后取消/)
-})
+test.each([0, 1])(
+  'an order that was called off before its payment can no longer be paid, in tab %i',
+  async index => {
+    const screen = await openScreen(PAGE, {
+      as: 'restaurant',
+      query: { index },
+      answer: async response =>
+        new Response((await response.text()).replaceAll('"待付款"', '"已取消"'), response),
+    })
+    expect(screen.text).toContain('已取消')
+    expect(screen.text).not.toMatch(/去支付|后取消/)
+  },
+)
