@@ -1,5 +1,6 @@
 import type { Amount } from '@/common/amount'
 import { storeCalls } from '@/common/requests'
+import { toldApart } from '@/common/toldApart'
 import { session } from '@/state/session'
 
 /*
@@ -34,8 +35,10 @@ export interface CouponPackage {
 export const RUNNING = 30171
 export const PAUSED = 30172
 
-export const couponPackages = async () =>
-  (await storeCalls.post<CouponPackage[] | null>('/store/couponPackageList')).data
+export async function couponPackages() {
+  const { data } = await storeCalls.post<CouponPackage[] | null>('/store/couponPackageList')
+  return toldApart(data ?? [], 'packageName', 'couponPackageId')
+}
 export const setPackageState = ({ couponPackageId }: CouponPackage, status: number) =>
   storeCalls.post('/store/couponPackageState', { couponPackageId, status })
 

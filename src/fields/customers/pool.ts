@@ -1,6 +1,7 @@
 import type { Amount } from '@/common/amount'
 import { patiently } from '@/common/patiently'
 import { isRefusal, storeCalls } from '@/common/requests'
+import { toldApart } from '@/common/toldApart'
 
 /** A customer's shop as the common pool knows it. */
 export interface PoolCustomer {
@@ -179,13 +180,9 @@ export const unfiltered = {
 }
 
 /** Every package whose customers answer the pool's filters: sums cover all of them. */
-export const poolPackages = async (query: Record<string, unknown> = {}) =>
-  (
-    await storeCalls.post<PoolPackage[] | null>('drainage/GetKhTClist', {
-      ...unfiltered,
-      ...query,
-      tcid: '',
-      page: 1,
-      pageSize: 100_000,
-    })
-  ).data ?? []
+export async function poolPackages(query: Record<string, unknown> = {}) {
+  const asked = { ...unfiltered, ...query, tcid: '', page: 1, pageSize: 100_000 }
+  const { data } = await storeCalls.post<PoolPackage[] | null>('drainage/GetKhTClist', asked)
+  // One with better coupons often has the name of the former one.
+  return toldApart(data ?? [], '套餐名称', 'tcid')
+}

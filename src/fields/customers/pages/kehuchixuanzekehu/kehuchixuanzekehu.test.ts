@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { couponPackagesOf } from '../../../../../backend/records/couponPackages'
 
 const PAGE = '/pages/kehuchixuanzekehu/kehuchixuanzekehu'
 const query = { tcid: 9501, tchzid: 9601 }
@@ -105,4 +106,16 @@ test('who got one package can get another one, and the region is told by its nam
   await screen.tap('添加到套餐', 1)
   await screen.tap('确定')
   expect(screen.sentTo('khtc/AddkhquanData')).toMatchObject([{ quyu: '岳麓区' }])
+})
+
+test('of two packages of one name the chosen one is named, and handed out', async () => {
+  const screen = await openScreen(PAGE, { as: 'sales' })
+  const { packages } = couponPackagesOf(screen.backend)
+  packages.push({ ...packages[0]!, couponPackageId: 9502 })
+  await screen.tap('请选择套餐')
+  await screen.tap('新客三连券 编号 9502')
+  await screen.tap('添加到套餐', 1)
+  expect(screen.text).toContain('家客户\n新客三连券 编号 9502')
+  await screen.tap('确定')
+  expect(screen.sentTo('khtc/AddkhquanData')[0].tcids).toMatch(/^9502(,9502)*$/)
 })
