@@ -1,5 +1,5 @@
 import { type OpenedScreen, openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { goBack } from '@/common/navigation'
 
 test('goods that are chosen for a store stand on its shelf, and are labelled once they are sold', async () => {
@@ -208,7 +208,7 @@ test.each([
   expect(screen.text).toMatch(/已选 2 [项种].*包括其他列表里的 小白菜/s)
 })
 
-test('a supplier labels 1斤 and 1箱 of one goods together, which the service takes for one question at first', async () => {
+test('in the evening a supplier labels 1斤 and 1箱 of one goods for the next day, though both ask the same', async () => {
   const label = 'IncreaseInventory/VegetableLabelsPrinting'
   const goods = { cpId: 10003, ggSl: 1, tydProductName: '菜心', sjzt: 30136 }
   const sizes = ['1斤', '1箱'].map((guige, tydProductId) => ({ ...goods, guige, tydProductId }))
@@ -223,8 +223,9 @@ test('a supplier labels 1斤 and 1箱 of one goods together, which the service t
       return Response.json({ code: 500, msg: '操作已生效，请勿重复操作！' })
     },
   })
+  vi.setSystemTime(new Date('2026-12-23T18:00:00'))
   for (const text of ['全选', '打印', '打印', '确定']) await screen.tap(text)
   await screen.wait(1000)
-  expect(screen.sentTo(label)).toHaveLength(3)
+  expect(screen.sentTo(label).map(({ rq }) => rq)).toEqual(Array(3).fill('2026-12-24'))
   expect(screen.text).not.toContain('重复操作')
 })
