@@ -335,6 +335,14 @@ test('who has just lost the last sub-class gets another, though the service has 
   expect(idsIn(await subClassesOf(2004))).toHaveLength(1)
 })
 
+test('of two people of one name the one that is meant loses their sub-classes', async () => {
+  const people = [31, 32].map(ryId => ({ ryId, ryName: '小周', xlList: null }))
+  const data = { 'directPrintingMerchants/selectShRyXx': people }
+  const screen = await openScreen('dabiaorenyuan', { as: 'supplier', data })
+  await screen.tap('清空', 1)
+  expect(screen.text).toContain('确认清空小周 编号 32的全部子类吗？')
+})
+
 test('copied sub-classes replace others only after a question', async () => {
   const screen = await openScreen('dabiaorenyuan', { as: 'supplier' })
   const saved = () => screen.sentTo('directPrintingMerchants/savePersonnelPermissions')

@@ -104,3 +104,18 @@ test('what is taken back after a lost answer is not stored', async () => {
     { permit: 1, subclasses: [110] },
   ])
 })
+
+test('of two people of one name the one that is meant loses the right', async () => {
+  const people = [1007, 1008]
+  const rules = people.map(detailId => ({
+    id: detailId,
+    userDetails: [{ detailId, detailName: '彭宇' }],
+    categoryDetails: [{ detailId: -1 }],
+  }))
+  const staff = people.map(personId => ({ personId, personName: '彭宇' }))
+  const screen = await openScreen('jiesuanjiaquanxian', {
+    data: { 'settlementprice/powers': rules, 'settlementprice/searchuser': staff },
+  })
+  await screen.tap('删除', 1)
+  expect(screen.text).toContain('是否删除这条权限？\n彭宇 编号 1008：全部品类')
+})
