@@ -1,7 +1,7 @@
 import { confirm } from '@/common/feedback'
 import { patiently } from '@/common/patiently'
 import { type CallSettings, inPassing } from '@/common/requests'
-import { toldApart } from '@/common/toldApart'
+import { spaced } from '@/common/spaced'
 import { session } from '@/state/session'
 import { allBelow } from './companies'
 import { memberCalls } from './memberCalls'
@@ -67,17 +67,34 @@ export interface NamedRole {
   roleId?: Id
   roleName?: string
 }
-/** Several business types may have a role of one name: those are told apart by their type. */
-export async function toldByType<Role extends NamedRole>(roles: readonly Role[]) {
-  if (new Set(roles.map(({ roleName }) => roleName)).size === roles.length) return [...roles]
-  const types = await patiently(() => rolesByType(inPassing)).catch(() => [])
+const isTwice = (names: readonly unknown[], name: unknown) =>
+  names.indexOf(name) !== names.lastIndexOf(name)
+/**
+ * Several business types may have a role of one name: those are told apart by their type, also where only one of
+ * them is listed.
+ */
+export function toldByTypes<Role extends NamedRole>(
+  roles: readonly Role[],
+  types: readonly RoleNode[],
+): Role[] {
+  const listed = roles.map(({ roleName }) => roleName)
+  const known = types.flatMap(({ children }) => children.map(({ name }) => name))
   const typeOf = ({ roleId }: NamedRole) =>
     types.find(({ children }) => children.some(({ id }) => String(id) === String(roleId)))
-  return toldApart(
-    roles,
-    'roleName',
-    role => typeOf(role)?.name ?? (role.roleId && `编号 ${role.roleId}`),
-  )
+  return roles.map(role => {
+    const { roleId, roleName } = role
+    if (!isTwice(listed, roleName) && !isTwice(known, roleName)) return role
+    return {
+      ...role,
+      roleName: spaced(roleName, typeOf(role)?.name ?? (roleId && `编号 ${roleId}`)),
+    }
+  })
+}
+/** The same for a list that holds all that could be taken for one another: mostly nothing need be asked. */
+export async function toldByType<Role extends NamedRole>(roles: readonly Role[]) {
+  const names = roles.map(({ roleName }) => roleName)
+  if (!names.some(name => isTwice(names, name))) return [...roles]
+  return toldByTypes(roles, await patiently(() => rolesByType(inPassing)).catch(() => []))
 }
 
 /** Only a question rests on these: whoever may not see them still gives rights. */

@@ -99,22 +99,27 @@ describe('of two roles of one name', () => {
     expect(screen.sentTo('role/delete')).toEqual([{ roleId: 32 }])
   })
 
-  test('the one that is meant loses a permission group, and nobody is told that it is theirs', async () => {
-    const screen = await openScreen('quanxianzu', {
-      data: {
-        ...data,
-        'member/role/list': roles.map(role => ({ ...role, status: role.roleId === 31 ? 2 : 0 })),
-        'group/qljs': roles.map(role => ({ ...role, id: role.roleId + 100 })),
-        'group/deleteRole': null,
-      },
-    })
-    await screen.tap('司机权限组')
-    await screen.tap('关联角色')
-    expect(screen.text).toContain('经理 平台')
-    await screen.tap('移除', 1)
-    expect(screen.text).toContain('是否移除“经理 酒店”？')
-    expect(screen.text).not.toContain('您自己')
-    await screen.tap('确定')
-    expect(screen.sentTo('group/deleteRole')).toEqual([{ glid: 132 }])
-  })
+  test.each([
+    ['beside the other', roles],
+    ['alone', roles.slice(1)],
+  ])(
+    'the one that is meant loses a permission group, %s, and nobody is told that it is theirs',
+    async (_, linked) => {
+      const screen = await openScreen('quanxianzu', {
+        data: {
+          ...data,
+          'member/role/list': roles.map(role => ({ ...role, status: role.roleId === 31 ? 2 : 0 })),
+          'group/qljs': linked.map(role => ({ ...role, id: role.roleId + 100 })),
+          'group/deleteRole': null,
+        },
+      })
+      await screen.tap('司机权限组')
+      await screen.tap('关联角色')
+      await screen.tap('移除', linked.length - 1)
+      expect(screen.text).toContain('是否移除“经理 酒店”？')
+      expect(screen.text).not.toContain('您自己')
+      await screen.tap('确定')
+      expect(screen.sentTo('group/deleteRole')).toEqual([{ glid: 132 }])
+    },
+  )
 })
