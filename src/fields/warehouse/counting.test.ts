@@ -1,5 +1,6 @@
 import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
+import { hidden } from '@tests/texts'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { goBack } from '@/common/navigation'
 import { getStored } from '@/common/storage'
@@ -87,6 +88,8 @@ test('a loss that was typed before the app was closed keeps its kind', async () 
   await screen.type('报损数量', '2')
   screen = await open()
   await screen.tap('继续填写')
+  const seen = [...screen.root.querySelectorAll('input')].filter(one => !hidden(one) && one.value)
+  expect(seen.map(one => one.value)).toEqual(['2'])
   await screen.tap('提交报损')
   const outOfDate = 202
   expect(screen.sentTo('remainingProducts/remainingProductsSubmit')).toMatchObject([
