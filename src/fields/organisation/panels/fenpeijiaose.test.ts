@@ -31,13 +31,16 @@ test('somebody without a phone number is chosen from the list, and never by an e
   expect(screen.sentTo('member/connect/role')).toMatchObject([{ ccno: 'VM100006' }])
 })
 
-test('of two accounts with one number the one that is tapped gets the roles', async () => {
-  const data = ['VM100005', 'VM100006'].map(ccno => ({ phone: '13800000005', ccno, uname: ccno }))
-  const screen = await openScreen('fenpeijiaose', { data: { 'member/list': data } })
-  await screen.tap('VM100006')
-  await screen.tap('保存')
-  expect(screen.sentTo('member/connect/role')).toMatchObject([{ ccno: 'VM100006' }])
-})
+test.each(['13800000005', '138 0000 0005'])(
+  'of two accounts with the number %s the one that is tapped gets the roles',
+  async phone => {
+    const data = ['VM100005', 'VM100006'].map(ccno => ({ phone, ccno, uname: ccno }))
+    const screen = await openScreen('fenpeijiaose', { data: { 'member/list': data } })
+    await screen.tap('VM100006')
+    await screen.tap('保存')
+    expect(screen.sentTo('member/connect/role')).toMatchObject([{ ccno: 'VM100006' }])
+  },
+)
 
 test('roles that could not be saved stay ticked for another try', async () => {
   const screen = await openScreen('fenpeijiaose')
