@@ -512,12 +512,11 @@ test('what was paid in the evening is brought the next morning', async () => {
   await till.tap(/[\d-]+ 还有 1 个上门订单没有送到，点此查看/.exec(till.text)![0])
   expect(till.text).toContain('订单号W1')
   expect(till.text).not.toContain(fetched.orderNo)
-  // Back on the day itself whoever comes to the store is listed, too.
+  // Then the day goes on, also for those who come to the store.
   fetched.payTime = `${tomorrow} 07:00:00`
-  await till.tap('只看送货上门 12-22')
-  await till.tap('12-22')
-  const days = [...till.root.querySelectorAll<HTMLElement>('.van-calendar__day')]
-  await till.tap(days.find(({ textContent }) => textContent === '23')!)
+  errands[0]!.state = '已取货'
+  pageEvents.emit('getquhuoList')
+  await till.settle()
   expect(till.text).toContain(fetched.orderNo)
 })
 
