@@ -209,8 +209,13 @@ test('a loss that is saved first takes nothing of the count with it', async () =
   const lost = fields().at(-1)!
   lost.value = '2'
   lost.dispatchEvent(new Event('input'))
+  // It would be taken off the count.
+  await screen.tap('盘点')
+  await screen.tap('保存盘点')
+  expect(screen.text).toContain('请先保存报损')
   await screen.tap('保存报损')
   expect(screen.sentTo('remainingProducts/remainingProductsSubmit')).toMatchObject([{ nums: 2 }])
+  expect(screen.text).toMatch(/保存盘点.*盘点还没有保存/s)
   // It is no reason to ask, but a colleague's count is.
   const name = screen.root.querySelectorAll('.side .row')[1]!.querySelector('.name')!.textContent
   const goods = storeGoodsOf(screen.backend).all.find(
