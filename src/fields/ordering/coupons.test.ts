@@ -34,6 +34,15 @@ test('coupons that the service takes lower the amount and go with the payment', 
   expect(cart.shop.orders).toMatchObject([{ amount: 211.2, state: 'underWay' }])
 })
 
+test('coupons that could be used are not said to be', async () => {
+  const cart = await openCart()
+  const data = { vipPrice: 230, noVipPrice: 230, vipFlag: 100, yhjid: '', 可用劵数量: 3 }
+  cart.reply('web/huizongjine', { code: 200, data })
+  await relaunch('/pages/jinhuodan/jinhuodan', { hyid: 1, name: '生鲜' })
+  await cart.settle()
+  expect(cart.text).toContain('优惠券、红包 3 张可用')
+})
+
 test('a coupon that is taken back stays so, however its list is closed', async () => {
   const cart = await openCart()
   await cart.tap('优惠券、红包')
