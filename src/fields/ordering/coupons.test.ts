@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { openPage, relaunch } from '@/common/navigation'
 import { type ClaimableCoupon, claimState } from './claims'
 import { openCart } from './testCart'
@@ -65,6 +65,33 @@ test('a coupon that is ticked again right after it was taken back counts', async
   await cart.wait(1000)
   await cart.tap('使用 1 张')
   expect(cart.text).toContain('已用 1 张')
+})
+
+test('a coupon from an earlier visit counts, too, for whoever taps 去支付 before the sum is there', async () => {
+  const cart = await openCart({ balance: 300 })
+  await cart.tap('优惠券、红包')
+  await cart.tap('叶菜满减')
+  await cart.tap('使用 1 张')
+  const { fetch } = globalThis
+  const late = new Map<string, () => void>()
+  vi.stubGlobal('fetch', async (address: string, init: RequestInit) => {
+    const reply = await fetch(address, init)
+    const path = ['huizongjine', 'getMyCouponList'].find(end =>
+      address.split('?')[0]!.endsWith(end),
+    )
+    if (path && !late.has(path)) await new Promise<void>(resolve => late.set(path, resolve))
+    return reply
+  })
+  await relaunch('/pages/jinhuodan/jinhuodan', { hyid: 1, name: '生鲜' })
+  await cart.settle()
+  await cart.tap('去支付')
+  late.get('huizongjine')!()
+  await cart.settle()
+  expect(cart.text).not.toContain('确认支付')
+  late.get('getMyCouponList')!()
+  await cart.settle()
+  await cart.tap('确认支付')
+  expect(cart.sentTo('order/pay')).toMatchObject([{ mjids: '70003' }])
 })
 
 test("the platform's own coupon goes with the payment, too", async () => {

@@ -220,8 +220,9 @@ export function useCheckout(checkout: Options) {
       if (!cart.ids) return tell(checkout.nothing ?? `请先选择${cart.unit}`)
       // Guests may fill a cart, but nobody would find their order again.
       if (!ensureSignedIn()) return
+      // A quantity may have been typed just before the tap. The coupons are asked for once the first sum is here.
+      await newestAmounts()
       await recalled
-      // A quantity may have been typed just before the tap.
       await newestAmounts()
       if (!isCurrent()) return
       seenGoods = goodsNow()
