@@ -6,10 +6,11 @@ import { dateText } from '@/common/period'
 import { spaced } from '@/common/spaced'
 import { getStored, removeStored, setStored } from '@/common/storage'
 import { answered } from '@/components/useLoad'
+import { nameOf } from './cart'
 import type { AllOrderDetail, AllOrderDetailLine } from './orderDetail'
 import { findOrder } from './orderEntries'
 import type { CardAlong } from './useCardAlong'
-import type { Cart } from './useCart'
+import type { Cart, CartLine } from './useCart'
 import type { Coupons } from './useCoupons'
 import type { Delivery } from './useDelivery'
 import { type Booked, forgetWaiting, type WaitingOrder } from './waitingOrders'
@@ -106,7 +107,15 @@ async function tellDifference(cart: Cart, wanted: Wanted, moved: string) {
   // What was weighed may be a little less than what was ordered.
   const joined = wanted.filter(({ cphtId }) => heldOf(cphtId) - wantedOf(cphtId) >= 1)
   const names = [...new Set(joined.map(({ productName }) => productName))]
-  const more = names.length ? `购物车里原来就有${firstNames(names)}，数量已合并，请核对。` : ''
+  // Without a word, what was kept for later would go along, unseen among many lines.
+  const isWanted = ({ cphtid }: CartLine) => wantedOf(cphtid) > 0
+  const others = [...new Set(cart.chosen.filter(line => !isWanted(line)).map(nameOf))]
+  const more = [
+    names.length && `购物车里原来就有${firstNames(names)}，数量已合并，请核对。`,
+    others.length && `购物车里还有${firstNames(others)}，会一起付款。`,
+  ]
+    .filter(Boolean)
+    .join('')
   if (!short.length && !moved) return more && toast(more, 4000)
   const lacks = short.length ? `${short.join('，')}。其余已加入购物车。` : ''
   confirm(`${lacks}${more}${moved}`, {

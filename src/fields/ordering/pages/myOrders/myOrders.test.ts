@@ -175,6 +175,21 @@ test('ordering again names what lay in the cart before, and is paid along', asyn
   await screen.settle()
   await screen.tap('再来一单')
   expect(screen.text).toContain('购物车里原来就有黄心土豆、黄皮洋葱等8种，数量已合并')
+  // What is unticked is not paid along.
+  const { shop } = screen.backend
+  const left = shop.goods.filter(({ shid }) => shid === 2002).slice(-2)
+  shop.cart = left.map(({ specs }, place) => ({
+    gwcid: 98 + place,
+    memberId: 1001,
+    cphtid: specs[0]!.cphtid,
+    shuliang: 1,
+    sfgx: 100 + place,
+    day: 'tomorrow',
+  }))
+  await goBack()
+  await screen.settle()
+  await screen.tap('再来一单')
+  expect(screen.text).toMatch(new RegExp(`购物车里还有${left[0]!.name}[^、]*，会一起付款`))
 })
 
 test('whoever buys what a friend has bought reads what lay in the cart before', async () => {
