@@ -305,7 +305,11 @@ export function useCheckout(checkout: Options) {
       asItStands,
       hdid,
       total: sum([seen.due, seen.fromBalance]),
-      checkout: here,
+      // Paid later, it comes without what has been put there since, where nothing can be unticked.
+      checkout: {
+        ...here,
+        query: { ...here.query, cphtid: cart.chosen.map(({ cphtid }) => cphtid).join() },
+      },
       couponIds: coupons?.couponIds(),
       counted: summary.yhjid,
       unconfirmed: Boolean(beforePay),

@@ -108,8 +108,7 @@ export function useShopCheckout(options: Options) {
   listen(eventBus, 'zhuangtai', () => session.token && refresh())
   signInFromWechat()
   const { again, cphtid: wanted } = query.value
-  if (again && Number(hyid) === WATER)
-    offerExchange(shid, hyid, cart, { ofFriend: again === 'friend', wanted })
+  if ((again || wanted) && Number(hyid) === WATER) offerExchange(shid, hyid, cart, again, wanted)
   if (coupons)
     followReopened(cart, coupons, checkout, { card, delivery, fetched: true, destination })
   return checkout

@@ -148,13 +148,14 @@ export async function matchOptions(
 /**
  * Water that is bought again comes in exchange for the empty buckets of the last time, if there are any: it
  * needs no new deposit then. A friend's buckets and stairs are others than the buyer's. `wanted` are the specs that
- * are bought again, joined by ",".
+ * are bought again, or paid later, joined by ",".
  */
 export async function offerExchange(
   shid: string,
   hyid: string,
   cart: Cart,
-  { ofFriend, wanted }: { ofFriend: boolean; wanted?: string },
+  again?: string,
+  wanted?: string,
 ) {
   await answered(cart.days)
   if (!cart.lines.length) return
@@ -170,13 +171,14 @@ export async function offerExchange(
   for (const line of water)
     if (wanted && !wanted.split(',').includes(String(line.cphtid)))
       cart.setProblem(line, '购物车里原来就有，会一起付款')
+  if (!again) return
   function decide(kind: Kind, option?: number) {
     for (const { cphtid, norms } of water) {
       const choice = { ...boughtWith(shid, cphtid)?.choice, [kind]: option }
       remember(shid, cphtid, choice, bucketsIn(norms))
     }
   }
-  if (ofFriend) {
+  if (again === 'friend') {
     const isMember = isYes(vipFlag)
     for (const kind of kindNames) {
       const paid = water.length ? (surcharge?.[kind] ?? []) : []

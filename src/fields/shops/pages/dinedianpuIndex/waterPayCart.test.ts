@@ -120,21 +120,26 @@ test('what comes until midnight can be booked for today', async () => {
   expect(screen.text).toContain('确认支付')
 })
 
-test('water that is paid later still comes at the booked time', async () => {
+test('water that is paid later still comes at the booked time, and other water there can be taken out', async () => {
   const query = { shid: 2203, hyid: 70 }
   const screen = await openScreen('/pages/dinedianpuIndex/dianpuIndex', { as: 'member', query })
   const { memberId } = screen.backend.member('member')
-  screen.backend.shop.buyers.find(one => one.memberId === memberId)!.balance = 0
+  const { shop } = screen.backend
+  shop.buyers.find(one => one.memberId === memberId)!.balance = 0
   const lift = '有电梯或1-2层(无需费用)'
   for (const text of ['选规格', '有同品牌空桶(无需押金)', lift, '立即加购']) await screen.tap(text)
   openPage('/pages/dinedianpuIndex/waterPayCart', query)
   await screen.settle()
   for (const text of ['预约送货时间', '明天(星期三)', '确定']) await screen.tap(text)
   const [booked] = /2026-12-\d\d \d\d:\d\d-\d\d:\d\d/.exec(screen.text)!
-  for (const text of ['去支付', '支付宝', '确认支付', '取消付款']) await screen.tap(text)
+  for (const text of ['去支付', '支付宝', '确认支付', '取消付款', '知道了']) await screen.tap(text)
+  const { cphtid } = shop.goods.find(({ name }) => name.includes('纯净水'))!.specs[0]!
+  shop.cart = [{ gwcid: 900, memberId, cphtid, shuliang: 1, sfgx: 100, day: 'tomorrow' }]
   await relaunch('/pages/myOrders/myOrders', { index: 1 })
   await screen.settle()
-  for (const text of ['去支付', '预约送货时间', '确定']) await screen.tap(text)
+  for (const text of ['去支付', '知道了', '删除', '确定']) await screen.tap(text)
+  expect(shop.cart.map(line => line.cphtid)).not.toContain(cphtid)
+  for (const text of ['预约送货时间', '确定']) await screen.tap(text)
   expect(screen.text).toContain(booked)
 })
 

@@ -187,7 +187,10 @@ test('what is fetched is paid later, and ordered again, as goods to be fetched',
   expect(screen.text).not.toContain('洗洁精')
 })
 
-test('dishes that are ordered again come without what an earlier visit has left there', async () => {
+test.each([
+  ['ordered again', 2, false],
+  ['paid later', 1, true],
+])('dishes that are %s come without what else lies there', async (_, index, waits) => {
   const screen = await openScreen('/pages/my/my', { as: 'member' })
   const { shop } = screen.backend
   const { memberId } = screen.backend.member('member')
@@ -205,11 +208,12 @@ test('dishes that are ordered again come without what an earlier visit has left 
   shop.cart = [lineOf(ordered!, 900)]
   openPage('/pages/orderConfirmation/orderConfirmation', { shid: 2201, hyid: 2 })
   await screen.settle()
+  if (waits) screen.reply('order/pay', { code: 500, msg: '支付通道繁忙', data: null })
   for (const text of ['去支付', '确认支付']) await screen.tap(text)
   shop.cart = [lineOf(left!, 901)]
-  openPage('/pages/myOrders/myOrders', { index: 2 })
+  openPage('/pages/myOrders/myOrders', { index })
   await screen.settle()
-  for (const text of ['再来一单', '去支付', '确认支付']) await screen.tap(text)
+  for (const text of [waits ? '去支付' : '再来一单', '去支付', '确认支付']) await screen.tap(text)
   expect(shop.orders.at(-1)!.lines.map(({ cphtid }) => cphtid)).toEqual([ordered!.specs[0]!.cphtid])
   expect(shop.cart.map(({ gwcid }) => gwcid)).toEqual([901])
 })
