@@ -183,7 +183,7 @@ test('ordering again names what lay in the cart before, and is paid along', asyn
     memberId: 1001,
     cphtid: specs[0]!.cphtid,
     shuliang: 1,
-    sfgx: 100 + place,
+    sfgx: place ? 101 : 100,
     day: 'tomorrow',
   }))
   await goBack()
