@@ -129,6 +129,14 @@ test('the code of the tapped order fetches that order', async () => {
   ])
 })
 
+test('a guest is asked to sign in, not told that nothing waits for them', async () => {
+  standAt(112.9836, 28.2041)
+  const screen = await openScreen('/pages/shequhuodong/shequhuodong', { as: 'nobody' })
+  await screen.tap('3 取货')
+  expect(screen.text).toContain('登录后查看')
+  expect(screen.text).not.toContain('暂无待取货')
+})
+
 test('what was ordered at home is still to be fetched when its buyer is elsewhere', async () => {
   standAt(112.9836, 28.2041)
   const { backend, ...home } = await openPayment()
