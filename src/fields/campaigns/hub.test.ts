@@ -1,6 +1,7 @@
 import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
+import { pageEvents } from '@/common/events'
 import { goodsPage, WATER } from '@/common/industries'
 import { goBack, openPage, relaunch, topPage } from '@/common/navigation'
 import { tabBar } from '@/common/tabBar'
@@ -161,9 +162,7 @@ test('while the community is looked for nobody reads that there is none, nor cho
 })
 
 test('a community that was asked for without an answer is not told to be missing', async () => {
-  const getCurrentPosition = (found: (fix: object) => void) =>
-    found({ coords: { longitude: 112.9836, latitude: 28.2041 } })
-  vi.stubGlobal('navigator', { ...navigator, geolocation: { getCurrentPosition } })
+  standAt(112.9836, 28.2041)
   let isOffline = false
   const screen = await openScreen(HUB, {
     as: 'member',
@@ -180,12 +179,24 @@ test('a community that was asked for without an answer is not told to be missing
   expect(screen.text).toMatch(/河畔花园 .* 立即加购/)
 })
 
+function standAt(longitude: number, latitude: number) {
+  const getCurrentPosition = (found: (fix: object) => void) =>
+    found({ coords: { longitude, latitude } })
+  vi.stubGlobal('navigator', { ...navigator, geolocation: { getCurrentPosition } })
+}
+
+test('whoever has come home since finds the community there', async () => {
+  standAt(100, 20)
+  const screen = await openScreen(HUB, { as: 'member' })
+  await screen.tap('社区活动')
+  expect(screen.text).toContain('没有找到附近参加活动的小区')
+  standAt(112.9836, 28.2041)
+  pageEvents.emit('appShown')
+  await screen.settle()
+  expect(screen.text).toContain('河畔花园')
+})
+
 test('whoever looks at a goods on the way comes back to the cart of the same community', async () => {
-  const standAt = (longitude: number, latitude: number) => {
-    const getCurrentPosition = (found: (fix: object) => void) =>
-      found({ coords: { longitude, latitude } })
-    vi.stubGlobal('navigator', { ...navigator, geolocation: { getCurrentPosition } })
-  }
   standAt(112.9836, 28.2041)
   const screen = await openScreen(HUB, { as: 'member' })
   await screen.tap('社区活动')
