@@ -119,6 +119,10 @@ test('staff take one size off the shelf, whoever sells it', async () => {
   await screen.tap('确定')
   const goods = screen.backend.shop.goods.find(({ name }) => name === '小白菜')!
   expect(goods.specs.map(({ state }) => state)).toEqual([1, 2])
+  // What lies on the shelf must not stand there as if it were off it.
+  await screen.tap('上架')
+  await screen.tap('下架')
+  expect(screen.text).toContain('搜索后显示商品')
 })
 
 test('a trial price runs until it is ended', async () => {
