@@ -37,7 +37,12 @@ test('a new spec costs what its units come to; off the shelf, nobody can order i
   await screen.tap('保存', 2)
   expect(screen.text).toContain('原价不能小于结算价')
   expect(screen.sentTo('business/productpricedonewshop240203')).toEqual([])
-  await screen.tap(screen.root.querySelector('[aria-label=关闭]')!)
+  // Both prices may rise overnight.
+  await screen.tap(screen.root.querySelector('[aria-label=次日生效]')!)
+  await screen.tap('保存', 2)
+  expect(screen.text).toContain('结算价 12.50元 高于原价 12.00元')
+  await screen.tap('确定')
+  expect(screen.sentTo('business/productpricedonewshop240203')).toMatchObject([{ type: 2 }])
 
   await screen.tap(screen.root.querySelector('[aria-label="4斤上架"]')!)
   expect(offered(screen, mcid).map(({ smsl }) => smsl)).not.toContain(4)
