@@ -227,15 +227,15 @@ test('on a slow network the next stop is complete without waiting for the new co
 })
 
 test('what was reported missing stands there as such, though the packages do not tell', async () => {
-  const rows = [1, 2].map(n15538id => ({ n15538id, state: 100, cpmc: `${n15538id}号菜` }))
+  const rows = [5, 10].map(sz => ({ n15538id: sz, state: 100, cpmc: '胡萝卜', sz }))
   const screen = await openScreen('saomapeisong', {
     as: 'driver',
     data: { 'driver/codeList': rows },
   })
   await screen.tap('缺货', 1)
-  await screen.tap('2号菜')
+  await screen.tap('10斤')
   await screen.tap('提交')
-  expect(screen.text).toMatch(/1号菜 2 .*2号菜 已报缺货/)
+  expect(screen.text).toMatch(/5斤 2 .*10斤 已报缺货/)
 })
 
 test('on a slow network the next missing package is reported without waiting for the list', async () => {

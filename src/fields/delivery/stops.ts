@@ -1,3 +1,4 @@
+import { spaced } from '@/common/spaced'
 import { storeCalls } from './roadCalls'
 
 /** A shop on a driver's run. */
@@ -66,6 +67,11 @@ export const isTicked = ({ state }: DriverPackage) => Number(state) === TICKED
 export const bringsBack = ({ isRetrieve }: Pick<DriverStop, 'isRetrieve'>) => isRetrieve === '是'
 /** Reported as not there, and not found since. */
 export const isMissing = (one: DriverPackage) => !isTicked(one) && Number(one.quehuosl) > 0
+export const packageSize = ({ sl, dw, sz }: DriverPackage) =>
+  spaced(`${sl ?? ''}${dw ?? ''}`, sz && `${sz}斤`)
+/** A shop's basket may hold two sizes of one goods. */
+export const packageName = (one: DriverPackage) =>
+  spaced(`${one.hjbh ?? ''}号筐`, one.cpmc, packageSize(one))
 /** Nothing about a delivered stop's packages can change. */
 export const isLocked = ({ driverState }: DriverPackage) => isDelivered({ state: driverState })
 
