@@ -127,6 +127,13 @@ export async function answered(load: { state: string }) {
     await new Promise(resolve => watch(() => load.state, resolve, { once: true }))
 }
 
+/** Before something opens on a value: what came later would move it to another choice. A failed one is asked for again. */
+export async function hasArrived(load: { state: string; reload(): unknown }) {
+  if (load.state === 'failed') load.reload()
+  if (load.state !== 'here') await masked('加载中', () => answered(load), true)
+  return load.state === 'here'
+}
+
 /** Reads once more what is about to go back as a whole; answers whether it came. */
 export async function readAgain(load: Pick<Loaded<unknown>, 'reload'> & { state: string }) {
   const newest = async () => {
