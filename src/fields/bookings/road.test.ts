@@ -1,3 +1,4 @@
+import { holdBack } from '@tests/holdBack'
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { sendDeliveryAddress } from '@/common/deliveryAddresses'
@@ -493,6 +494,19 @@ test('a login that is renewed behind the open sheet moves neither time nor addre
   await renew()
   expect(screen.text).toContain('收货地址有变动')
   expect(screen.sentTo('web/doordernew')).toEqual([])
+})
+
+test('an address that has been replaced is told, too, while the page is reading it again', async () => {
+  const query = { mcid: '22050', hyid: '4' }
+  const screen = await openScreen('/pages/houseKeeping/houseKeepingDetial', { as: 'member', query })
+  await screen.tap('立即预约')
+  const arrive = holdBack('deliveryaddressmanager/getdefaultaddress')
+  eventBus.emit('zhuangtai', 1)
+  await screen.settle()
+  await sendDeliveryAddress('add', otherAddress)
+  await screen.tap('去支付')
+  arrive()
+  expect(screen.text).toContain('收货地址有变动')
 })
 
 test('a service that is booked again comes without one that was only looked at', async () => {

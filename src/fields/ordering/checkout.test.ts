@@ -1,3 +1,4 @@
+import { holdBack } from '@tests/holdBack'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { money } from '@/common/amount'
 import { eventBus } from '@/common/events'
@@ -448,20 +449,31 @@ test('a sum that a service has added up from binary numbers is no higher price',
   expect(cart.text).toContain('积分支付成功')
 })
 
-test('goods go where the buyer has seen, though another phone has switched the shop', async () => {
-  const cart = await openCart({ balance: 300 })
-  await cart.tap('去支付')
-  cart.shop.buyers[0]!.address = '天心区坡子街 8 号 湘味小馆(坡子街店)'
-  // A renewed login reads everything again behind the open sheet.
-  eventBus.emit('zhuangtai', 1)
-  await cart.settle()
-  await cart.tap('确认支付')
-  expect(cart.text).toMatch(/送到这里吗？ 天心区坡子街 8 号/)
-  await cart.tap('取消')
-  expect(cart.sentTo('web/doorder')).toEqual([])
-  await buy(cart)
-  expect(cart.shop.orders).toMatchObject([{ state: 'underWay' }])
-})
+test.each([
+  ['', false],
+  [', also after a tap on 去支付 before that was there', true],
+])(
+  'goods go where the buyer has seen, though another phone has switched the shop%s',
+  async (_, isEarly) => {
+    const cart = await openCart({ balance: 300 })
+    if (isEarly) {
+      holdBack('shopping/gwcdzmsg')
+      await relaunch('/pages/jinhuodan/jinhuodan', { hyid: 1, name: '生鲜' })
+      await cart.settle()
+    }
+    await cart.tap('去支付')
+    cart.shop.buyers[0]!.address = '天心区坡子街 8 号 湘味小馆(坡子街店)'
+    // A renewed login reads everything again behind the open sheet.
+    eventBus.emit('zhuangtai', 1)
+    await cart.settle()
+    await cart.tap('确认支付')
+    expect(cart.text).toMatch(/送到这里吗？ 天心区坡子街 8 号/)
+    await cart.tap('取消')
+    expect(cart.sentTo('web/doorder')).toEqual([])
+    await buy(cart)
+    expect(cart.shop.orders).toMatchObject([{ state: 'underWay' }])
+  },
+)
 
 test('whoever pays after midnight is told that 明天 has become another day', async () => {
   const cart = await openCart({ balance: 300 })

@@ -135,8 +135,11 @@ export function useDelivery(wanted = () => true) {
       if (seenOn && seenOn !== known.readOn) return '已经过了零点，请核对送达日期后再支付'
       // Another phone of the same buyer may order for another shop by now.
       const message = place(needsStore, fetched)
+      // Whoever taps before it is here sees it from now on.
+      seen ??= message
+      seenOn ??= known.readOn
       const title = fetched ? '取货地点有变动，到这里取吗？' : '收货信息有变动，送到这里吗？'
-      return seen !== undefined && seen !== message && { message, title, confirm: '继续支付' }
+      return seen !== message && { message, title, confirm: '继续支付' }
     },
   })
 }

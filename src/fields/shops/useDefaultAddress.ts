@@ -24,7 +24,7 @@ export function useDefaultAddress() {
         const { contactName, contactPhone } = address.value ?? {}
         return { text: [addressText(address.value), contactName, contactPhone].join() }
       }
-      if (!again) seen = address.state === 'here' ? shown() : undefined
+      if (!again) seen = address.known ? shown() : undefined
       await address.reload()
       if (address.state !== 'here') return '收货地址没有加载出来，请稍后再试'
       if (!address.value) return missing
