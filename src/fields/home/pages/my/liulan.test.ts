@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { openPage } from '@/common/navigation'
 import { rememberView, viewed } from '@/common/viewed'
 
 test('forgets the ticked entries of the shown day and kind', async () => {
@@ -32,3 +33,25 @@ test('what is looked at again stands first, and once', () => {
     rememberView({ kind: 'goods', address: '/pages/my/liulan', query: { name }, name })
   expect(viewed().map(({ name }) => name)).toEqual(['菜心', '牛腩'])
 })
+
+test.each([
+  ['商户', '青禾蔬菜', '/pages/jinhuodan/dianpuIndex', { shid: 2001 }],
+  ['商品/服务', '菜心', '/pages/index/shangpinxiangqing', { mcid: 10003, hyid: 1 }],
+])(
+  '%s: %s opens at the prices that a restaurant has chosen since',
+  async (tab, name, address, query) => {
+    const screen = await openScreen(address, { as: 'restaurant', query })
+    expect(screen.text).toContain('会员价')
+    openPage('/pages/pinlei/fenlei2', { hyid: 1, name: '生鲜' })
+    await screen.settle()
+    await screen.tap('进货')
+    openPage(address, { ...query, titleName: '餐馆买菜' })
+    await screen.settle()
+    openPage('/pages/my/liulan')
+    await screen.settle()
+    await screen.tap(tab)
+    expect(screen.text.split(name)).toHaveLength(2)
+    await screen.tap(name)
+    expect(screen.text).toContain('进货价')
+  },
+)
