@@ -137,7 +137,10 @@ test('a cart of water whose sum did not come is no empty one', async () => {
   expect(screen.text).toContain('确认订单')
 })
 
-test('who is faster than the first sum of a cart gets to it all the same', async () => {
+test.each([
+  ['gets to it all the same', undefined, '确认订单'],
+  ['is not called back from where they have gone since', '/pages/myOrders/myOrders', '我的订单'],
+])('who is faster than the first sum of a cart %s', async (_, next, shown) => {
   const screen = await openScreen('/pages/my/my', { as: 'member' })
   const { memberId } = screen.backend.member('member')
   const [spec] = screen.backend.shop.goods.find(({ name }) => name.includes('山泉水'))!.specs
@@ -155,8 +158,12 @@ test('who is faster than the first sum of a cart gets to it all the same', async
   openPage('/pages/dinedianpuIndex/dianpuIndex', { shid: 2203, hyid: 70 })
   await screen.settle()
   await screen.tap('去结算')
+  if (next) {
+    openPage(next)
+    await screen.settle()
+  }
   answer()
   await screen.settle()
   expect(screen.text).not.toContain('暂无商品')
-  expect(screen.text).toContain('确认订单')
+  expect(screen.text).toMatch(new RegExp(`^${shown}`))
 })
