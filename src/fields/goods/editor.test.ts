@@ -74,6 +74,8 @@ test('the editor of a goods keeps what is typed behind its tabs, and deletes a p
     one.textContent!.includes('详情主图'),
   )!
   await screen.tap(banners.querySelectorAll('[aria-label=删除]')[1]!)
+  expect(screen.text).toContain('主图第2张')
+  await screen.tap('确定')
   await screen.wait(3000)
   expect([...shown(2), shown(3)]).toEqual(before)
 

@@ -45,7 +45,14 @@ test('a picture that was removed without a network is still there, as it is for 
     answer: response => (isDown ? new Response('') : response),
   })
   isDown = true
-  await screen.tap(screen.root.querySelectorAll('[aria-label=删除]')[1]!)
+  const remove = screen.root.querySelectorAll('[aria-label=删除]')[1]!
+  await screen.tap(remove)
+  await screen.tap('取消')
+  expect(screen.text).not.toContain('未能连接')
+  await screen.wait(1000)
+  await screen.tap(remove)
+  expect(screen.text).toContain('确定删除主图第1张吗？')
+  await screen.tap('确定')
   expect(screen.text).toMatch(/主图.* 1\/3 .*未能连接/)
 })
 
