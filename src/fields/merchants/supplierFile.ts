@@ -2,6 +2,7 @@ import { accountNumber } from '@/common/accountField'
 import { patiently } from '@/common/patiently'
 import { storeCalls } from '@/common/requests'
 import { spaced } from '@/common/spaced'
+import { toldApart } from '@/common/toldApart'
 import { merchantDetail, picturesOfKind, shareOf } from './record'
 import { regionOf } from './region'
 
@@ -62,7 +63,8 @@ export async function choicesOf(list: List, file: SupplierFile): Promise<Choice[
   const { data } = await patiently(() =>
     storeCalls.post<Record<string, string>[] | null>(`/merchant/base/${path}`, asked),
   )
-  return (data ?? []).map(one => ({ id: one[`${row}_id`]!, name: one[`${row}_name`]! }))
+  const choices = (data ?? []).map(one => ({ id: one[`${row}_id`]!, name: one[`${row}_name`]! }))
+  return toldApart(choices, 'name', 'id')
 }
 
 /** Everything that one save sends belongs to one file. */

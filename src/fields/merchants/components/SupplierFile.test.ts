@@ -194,3 +194,13 @@ test('a list that has only just named what a file holds opens at the tap', async
   expect(screen.text).toContain('桶装水')
   expect(screen.text).not.toContain('重复操作')
 })
+
+test('of two people of one name the one that is meant looks after a supplier', async () => {
+  const people = [7, 8].map(id => ({ user_id: id, user_name: '张伟' }))
+  const data = { 'merchant/base/attract_investment_user/list': people }
+  const screen = await openScreen('departmentorders', { data })
+  await screen.tap('负责人')
+  await screen.tap('张伟 编号 8')
+  const values = [...screen.root.querySelectorAll('input')].map(({ value }) => value)
+  expect(values).toContain('张伟 编号 8')
+})
