@@ -8,6 +8,8 @@ export interface PoolCustomer {
   id: string | number
   htid: string
   dpmc: string
+  /** What it is called, with its phone where others in the list are called the same. */
+  title: string
   phone?: string | null
   status?: string | null
   /** On how many of the last seven days it ordered. */

@@ -2,6 +2,7 @@ import { computed, reactive, ref, watch } from 'vue'
 import { patiently } from '@/common/patiently'
 import { REPEATED, storeCalls } from '@/common/requests'
 import { nameOrNumber } from '@/common/telephone'
+import { toldApart } from '@/common/toldApart'
 import { useLastingTicks } from '@/components/useLastingTicks'
 import { useLoad } from '@/components/useLoad'
 import { usePagedList } from '@/components/usePagedList'
@@ -53,7 +54,8 @@ export function useCustomerPool() {
     const question = { ...asked, page: 1, pageSize: EVERYONE }
     // Whoever taps 发券 twice within a moment would read 操作已生效, and no coupon has gone out.
     const { data } = await storeCalls.post<Found>(path, question, { unsaid: REPEATED })
-    return data?.keHuMessageVoList ?? []
+    const rows = (data?.keHuMessageVoList ?? []).map(row => ({ ...row, title: row.dpmc ?? '' }))
+    return toldApart(rows, 'title', ({ phone }) => phone)
   }
   /** Who was rung, marked or got a coupon since the last search, or is being marked, stays in sight. */
   const workedOn = new Set<PoolCustomer['id']>()
@@ -75,7 +77,7 @@ export function useCustomerPool() {
     { size: Number.POSITIVE_INFINITY },
   )
   const ticks = useLastingTicks(list, ({ id }) => id, {
-    nameOf: ({ dpmc }) => dpmc,
+    nameOf: ({ title }) => title,
     // Whoever was just rung isn't given back along with those who are still to be called.
     canTick: ({ isKept }) => !isKept || tab.value !== MINE,
   })

@@ -77,7 +77,8 @@ test('a note that is being written outlasts its closing, its saving, and what is
 })
 
 test('a coupon without an answer is asked about again for that customer, not for one of the same name', async () => {
-  const row = (id: number) => ({ id, htid: `${4000 + id}`, dpmc: '沙县小吃' })
+  const phone = (id: number) => `1390000000${id}`
+  const row = (id: number) => ({ id, htid: `${4000 + id}`, dpmc: '沙县小吃', phone: phone(id) })
   const screen = await openScreen('qiangquansongquan', {
     as: 'sales',
     data: {
@@ -93,7 +94,7 @@ test('a coupon without an answer is asked about again for that customer, not for
   await sendTo(0)
   await sendTo(1)
   await sendTo(0)
-  expect(screen.text).toContain('上次没有收到“给沙县小吃的引流券”的结果')
+  expect(screen.text).toContain(`上次没有收到“给沙县小吃 ${phone(1)}的引流券”的结果`)
   expect(screen.sentTo('drainage/sendCoupon').map(({ htid }) => htid)).toEqual(['4001', '4002'])
 })
 
