@@ -66,6 +66,9 @@ test('what is searched for is not told as far from a default position or the cen
   await screen.type('地址或自助店名称', '橘子洲')
   await screen.tap('搜索')
   expect(screen.text).toMatch(/橘子洲头2号$/)
+  await screen.tap('橘子洲')
+  await screen.tap('麓谷自助店', 1)
+  expect(screen.text).toMatch(/自助店详情.*距所选地点/)
 })
 
 test('further stores are those of the word that was searched for', async () => {

@@ -16,14 +16,18 @@ export interface FinderStore {
   storeDiscount?: Amount
   doorstepPhoto?: string
   storeDistance?: Amount
+  /** That is how far it is from a place that was searched for, not from the customer. */
+  isFromPlace?: boolean
   latitude?: number | string
   longitude?: number | string
   storePhone?: string
 }
 
 export const discountText = ({ storeDiscount }: FinderStore) => discount(storeDiscount)
-export const distanceText = ({ storeDistance }: FinderStore) =>
-  Number(storeDistance) ? `距您${Number(storeDistance).toFixed(1)}公里` : ''
+export const distanceText = ({ storeDistance, isFromPlace }: FinderStore) =>
+  Number(storeDistance)
+    ? `距${isFromPlace ? '所选地点' : '您'}${Number(storeDistance).toFixed(1)}公里`
+    : ''
 
 /** Longitude "|" latitude, as the phone names them. */
 export function positionFields(location: string) {
