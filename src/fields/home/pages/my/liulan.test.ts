@@ -36,7 +36,7 @@ test('what is looked at again stands first, and once', () => {
 
 test.each([
   ['商户', '青禾蔬菜', '/pages/jinhuodan/dianpuIndex', { shid: 2001 }],
-  ['商品/服务', '菜心', '/pages/index/shangpinxiangqing', { mcid: 10003, hyid: 1 }],
+  ['商品/服务', '菜心', '/pages/index/shangpinxiangqing', { mcid: 10003 }],
 ])(
   '%s: %s opens at the prices that a restaurant has chosen since',
   async (tab, name, address, query) => {
@@ -45,7 +45,7 @@ test.each([
     openPage('/pages/pinlei/fenlei2', { hyid: 1, name: '生鲜' })
     await screen.settle()
     await screen.tap('进货')
-    openPage(address, { ...query, titleName: '餐馆买菜' })
+    openPage(address, { ...query, hyid: 1, titleName: '餐馆买菜' })
     await screen.settle()
     openPage('/pages/my/liulan')
     await screen.settle()
