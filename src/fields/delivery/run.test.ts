@@ -150,6 +150,22 @@ test('of several stops at one place the map names one still to deliver, and taps
   expect(seen.flat()).toEqual(['3-2 +3', '3-2 +3', '3-3 +3', '3-4 +3', '3-1 +3'])
 })
 
+test('a shop without a place on the map is named beside it until it is delivered', async () => {
+  const stop = { lon: 112.9, lat: 28.2, stateName: '待发车', state: 1611 }
+  const data = [
+    { ...stop, id: 1, carNumber: '3-1' },
+    { ...stop, id: 2, carNumber: '3-2', name: '新开小炒', lon: null, lat: '' },
+    { ...stop, id: 3, carNumber: '3-3', lon: 0, lat: 0, state: 1613 },
+  ]
+  const screen = await openScreen('ditumap', {
+    as: 'driver',
+    data: { 'driver/godeliverylist': data },
+  })
+  expect(screen.text).toMatch(/不在地图上： 3-2 3-1/)
+  await screen.tap('3-2')
+  expect(screen.text).toContain('新开小炒')
+})
+
 test('a stop with returned goods leads to them until they are fetched', async () => {
   const stop = '/pages/saomapeisong/zhuangche'
   const screen = await openScreen(stop, { as: 'driver', query: { psid: 15_009 } })
