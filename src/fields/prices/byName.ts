@@ -3,8 +3,8 @@ import { firstNames } from '@/common/firstNames'
 import { patiently } from '@/common/patiently'
 import { spaced } from '@/common/spaced'
 
-/** A name may be part of others. */
-export const MOST_ALIKE = 50
+/** A name may be part of many others: 牛肉 of 牛肉丸, each in several sizes. */
+export const MOST_ALIKE = 1000
 
 /**
  * What was typed for goods outlasts a search, another tab and a filter that they no longer pass. Before it

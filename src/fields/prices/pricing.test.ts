@@ -29,6 +29,21 @@ test('a competitor’s price is typed for one unit and stored for the spec', asy
   expect(screen.sentTo('business/productpricedo')).toMatchObject([{ jdmjs: '20' }])
 })
 
+test('a price whose goods are out of sight is saved, though many others hold its name', async () => {
+  const screen = await openScreen('JiaGeTiaoZheng', { as: 'supplier' })
+  const field = screen.root.querySelectorAll<HTMLInputElement>('input.boxed')[1]!
+  field.value = '9.4'
+  for (const event of ['input', 'blur']) field.dispatchEvent(new Event(event))
+  await screen.settle()
+  const { goods } = screen.backend.shop
+  const [own] = goods.splice(0, 1)
+  for (const one of goods.slice(0, 90)) one.name = `${own!.name}${one.name}`
+  goods.push(own!)
+  await screen.tap('下架 13')
+  await screen.tap('保存（1）')
+  expect(screen.text).toContain('确定保存1个规格的价格')
+})
+
 test('an emptied quantity sells by stock again, not nothing', async () => {
   const screen = await openScreen('ShouMaiJiHindex', { as: 'supplier' })
   const plan = async (quantity: string) => {
