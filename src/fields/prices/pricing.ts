@@ -144,7 +144,7 @@ export function usePriceEdits(draft?: string) {
     const { saved, seen = saved } = edited
     line.seen = seen
     // What nobody has typed is what a colleague may have set since.
-    const isRivalTyped = Number(jdmaijia) !== Number(savedRival)
+    const isRivalTyped = !isSameFigure(jdmaijia, savedRival)
     if (isRivalTyped) Object.assign(line, { jdmaijia, jdjiesuanjia })
     if (money(jiesuanjia) !== money(saved)) Object.assign(line, { jiesuanjia, mdj, typed })
     if (isRivalTyped && Number(jdmaijia) && !isSameFigure(line.bili, edited.bili)) {
@@ -176,12 +176,16 @@ export function usePriceEdits(draft?: string) {
       watch(lines, fresh => fresh.forEach(takeOver), { flush: 'sync' })
     },
 
-    /** What a competitor would pay is what the supplier gets; without one, or typed back, what stood before. */
-    follow(line: PriceLine, price: string) {
-      if (Number(price) === Number(line.jdmaijia)) return
+    /**
+     * What a competitor would pay is what the supplier gets; without one, or typed back, what stood before. An emptied
+     * field brings back the stored price: it would go out as 0 along with a new settlement price.
+     */
+    follow(line: PriceLine, typed: string) {
+      const price = typed || line.savedRival
+      if (isSameFigure(price, line.jdmaijia)) return
       line.jdmaijia = price
       line.jdjiesuanjia = rivalPays(line)
-      const isBack = Number(price) === Number(line.savedRival)
+      const isBack = isSameFigure(price, line.savedRival)
       apply(line, (!isBack && line.jdjiesuanjia) || (line.typed ?? line.saved))
     },
     settleUnit: (line: PriceLine, price: string) => settle(line, price && times(price, line.jishu)),
