@@ -419,6 +419,21 @@ test('a store that a colleague has added gets the corrected quantity, too, and i
   ])
 })
 
+test('a quantity does not bring back what a colleague has taken off the list', async () => {
+  const { screen, lines } = await stockUp()
+  const { tydProductName, cphtId, guige } = (await lines())[0]!
+  const { pl } = screen.sentTo('supplierinventory/recordsousuo').at(-1)
+  const list = [{ cphtId, bhsl: 10 }]
+  await reportCalls.post('experienceshopreplenishment/moreShopRecordDelete', {
+    list,
+    pl,
+    gysId: 2001,
+  })
+  await screen.type(`${tydProductName}数量`, '12')
+  expect(screen.text).toContain(`${tydProductName} ${guige}已不在清单里`)
+  expect(screen.sentTo('supplierinventory/alter')).toEqual([])
+})
+
 test('who adds a store leaves a colleague’s quantity alone', async () => {
   const { screen, lines, colleague } = await stockUp()
   await screen.tap('已选1家，合计10.00件 >')

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { sum } from '@/common/amount'
+import { toast } from '@/common/feedback'
 import { flagOf } from '@/common/flags'
 import type { OfflineStore } from '@/common/offlineStores'
 import { patiently } from '@/common/patiently'
@@ -234,7 +235,12 @@ export function supplierSide({
       const { cphtId } = line
       // The stores go along: a colleague may have added one. The next quantity is typed within a moment.
       const found = await patiently(() => lines(pl, ''))
-      const now = found.find(one => one.cphtId === cphtId) ?? line
+      const now = found.find(one => one.cphtId === cphtId)
+      // The stores would get again what a colleague has taken off their lists.
+      if (!now) {
+        toast(`${fullName(line)}已不在清单里`)
+        throw new CallError('refused', '')
+      }
       line.tydStockUpPuantityVo = now.tydStockUpPuantityVo ?? line.tydStockUpPuantityVo
       if (!(await agreesToOne([now], quantity))) throw new CallError('refused', '')
       return supplier.post('alter', {
