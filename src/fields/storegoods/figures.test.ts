@@ -349,6 +349,7 @@ test('base errand fees hold from the evening of the chosen day', async () => {
   expect(screen.sentTo('experienceshopset/paotuifeisave')).toMatchObject([
     { jksx: 1, sxsj: '2026-12-24 22:30:00', tydid: 6001 },
   ])
+  expect(screen.text).toContain('2026-12-24 22:30 起生效')
 })
 
 test('the label of a goods with 15 % off names both prices and the tenths to pay', () => {

@@ -35,6 +35,9 @@ interface Source<Row> {
   shown(): ClassId
 }
 
+/** Changes for a day begin to hold in its evening: until then customers pay the former fees. */
+export const EVENING = '22:30'
+
 /** When changes begin to hold. */
 export function useEffect() {
   const later = ref(0)
@@ -48,9 +51,9 @@ export function useEffect() {
         ? (!day.value && '请选择生效日期') || (day.value![0] < today() && '不能小于今天')
         : '',
     date,
-    /** Until their day the former fees stand there. */
+    /** Until then the former fees stand there. */
     saved() {
-      if (date.value) toast(`已保存，${date.value} 起生效`, 3000)
+      if (date.value) toast(`已保存，${date.value} ${EVENING} 起生效`, 3000)
       later.value = 0
       day.value = undefined
     },
