@@ -53,6 +53,19 @@ test('the stop points are offered to a restaurant that nobody has placed, too', 
   expect(screen.text).toMatch(/麓谷停靠点.*罗记砂锅粥 未定位/)
 })
 
+test('a stop point without a place on the map is chosen beside it', async () => {
+  const stops = [
+    { tkdid: 1, tkdname: '麓谷停靠点', dpjd: 112.9, dpwd: 28.2 },
+    { tkdid: 2, tkdname: '新停靠点', dpjd: '', dpwd: '' },
+  ]
+  const screen = await openScreen('/pages/diqusuodin/xianluguanli/tkdbd/tkdbd', {
+    query: { params: { xlid: 1 } },
+    data: { 'address_lock/restaurant_location/tkd/list': stops },
+  })
+  await screen.tap('新停靠点')
+  expect(screen.text).toContain('停靠点： 新停靠点')
+})
+
 test('a stop point that a colleague has bound meanwhile is replaced only after a question', async () => {
   const page = '/pages/diqusuodin/daisuodingdingwei/tingkaodianxiugai/tingkaodianxiugai'
   const item = { htid: 4014, dpmc: '罗记砂锅粥', tkd: '' }
