@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { feedback } from '@/common/feedback'
 import { reportCalls } from '@/common/requests'
 
 test('of two tolerances the one that nobody has typed stays as a colleague has set it', async () => {
@@ -50,3 +51,18 @@ test('the codes of a member need the first one and another one', async () => {
   await screen.tap('保存')
   expect(screen.sentTo(path)).toEqual([{ vip1: 'VM1', vip2: '', vip3: 'VM3' }])
 })
+
+test.each([
+  ['tiyandiancanshushezhi', '收货设置', ['删除', 1], 'experienceshopreceivingset/getsetdata2'],
+  ['jiagoushezhide', '全部', ['可加购', 2], 'offline/param/addCartList'],
+] as const)(
+  '%s: who changes one of two merchants’ goods of one name reads which',
+  async (name, tab, button, path) => {
+    const size = { guige: '1箱', norms: '1箱' }
+    const rows = [7, 8].map(cphtId => ({ cphtId, name: '菜心', ...size, addCartFlag: 100 }))
+    const screen = await openScreen(name, { data: { [path]: rows } })
+    await screen.tap(tab)
+    await screen.tap(...button)
+    expect(feedback.question!.message).toContain('菜心 1箱 编号 8')
+  },
+)
