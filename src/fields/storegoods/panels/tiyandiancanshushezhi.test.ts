@@ -53,16 +53,16 @@ test('the codes of a member need the first one and another one', async () => {
 })
 
 test.each([
-  ['tiyandiancanshushezhi', '收货设置', ['删除', 1], 'experienceshopreceivingset/getsetdata2'],
-  ['jiagoushezhide', '全部', ['可加购', 2], 'offline/param/addCartList'],
-] as const)(
+  ['tiyandiancanshushezhi', '收货设置', '删除', 1, 'experienceshopreceivingset/getsetdata2'],
+  ['jiagoushezhide', '全部', '可加购', 2, 'offline/param/addCartList'],
+])(
   '%s: who changes one of two merchants’ goods of one name reads which',
-  async (name, tab, button, path) => {
+  async (name, tab, button, nth, path) => {
     const size = { guige: '1箱', norms: '1箱' }
     const rows = [7, 8].map(cphtId => ({ cphtId, name: '菜心', ...size, addCartFlag: 100 }))
     const screen = await openScreen(name, { data: { [path]: rows } })
     await screen.tap(tab)
-    await screen.tap(...button)
+    await screen.tap(button, nth)
     expect(feedback.question!.message).toContain('菜心 1箱 编号 8')
   },
 )
