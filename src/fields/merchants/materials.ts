@@ -46,7 +46,12 @@ export async function materialTypes(keyword = '') {
     { keyword },
     quiet,
   )
-  return data?.length ? data : startTypes
+  const found = data ?? []
+  // A type without files has its tab, too: the first one is added there.
+  const known = startTypes.map(
+    start => found.find(({ typeId }) => Number(typeId) === start.typeId) ?? start,
+  )
+  return [...known, ...found.filter(one => !known.includes(one))]
 }
 export async function materials(typeId: number, keyword = '') {
   const { data } = await storeCalls.get<Material[] | null>(

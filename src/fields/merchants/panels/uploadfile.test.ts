@@ -90,3 +90,15 @@ test('whoever has added a file of another type, too, reads that it is still to b
   expect(screen.text).not.toContain('还没有保存')
   expect(screen.text).toContain('文档 3 海报 2')
 })
+
+test('the first file of a type can be added where the service names only those that have some', async () => {
+  const types = [{ typeId: 39515, typeName: '海报', num: 1 }]
+  const data = { 'merchant/promotionInformationType': types }
+  const screen = await openScreen('uploadfile', { data })
+  await screen.tap('视频 0')
+  await screen.tap('新增视频')
+  await screen.tap('选择文件')
+  await screen.pickFiles(new File(['intro'], '平台介绍.mp4'))
+  await screen.tap('保存')
+  expect(screen.sentTo('merchant/addPromotionInformation')).toMatchObject([{ typeId: '39516' }])
+})
