@@ -152,3 +152,9 @@ test.each([{}, { 'business/SelectOrderDetailed': { data2: [] } }])(
     expect(days).toEqual(['2026-12-22', '2026-12-23'])
   },
 )
+
+test('who acts for no merchant reads that there is none to choose', async () => {
+  const screen = await openScreen('ShouHouHuiZongBB', { as: 'service' })
+  await screen.tap('选择商户')
+  expect(screen.text).toContain('暂无数据')
+})
