@@ -43,16 +43,20 @@ test('goods that staff exclude are made up for once from their order, too', asyn
   const screen = await openScreen('/pages/my/my', { as: 'restaurant', backend })
   const answered = fetch
   let arrive = () => {}
+  let isLost = true
   vi.stubGlobal('fetch', async (path: string, init: object) => {
-    if (path.endsWith('AvailableApplyAftersales'))
+    if (path.endsWith('AvailableApplyAftersales')) {
+      if (isLost) throw new TypeError('Failed to fetch')
       await new Promise<void>(resolve => {
         arrive = resolve
       })
+    }
     return answered(path, init)
   })
   await openPage('/pages/index/shenqingshouhou', { ddid: 100102 })
   await screen.settle()
-  // On a slow network somebody taps before it is known what the line gets.
+  isLost = false
+  // On a weak network somebody taps while it isn't known yet what the line gets.
   await screen.tap('添加售后')
   arrive()
   await screen.settle()
