@@ -79,9 +79,11 @@ export function useMode(query: Parameters<typeof modeToOpen>[0] = {}) {
     // Open until it is known whether whoever asks for purchase prices may see them.
     return permission.state === 'failed' ? (keptMode() ?? '生鲜') : undefined
   })
+  /** For the cart and the search, which can be opened before that is known. */
+  const modeSoFar = computed(() => mode.value ?? keptMode() ?? '生鲜')
   function choose(title: Mode) {
     chosen.value = title
     keepMode(title)
   }
-  return { mode, showPurchase, choose }
+  return { mode, modeSoFar, showPurchase, choose }
 }

@@ -84,6 +84,26 @@ test('the prices chosen last are shown again, also after a question that came tw
 })
 
 test.each([
+  ['/pages/pinlei/fenlei2', '去结算', '/pages/jinhuodan/jinhuodan'],
+  ['/pages/pinlei/fenlei2', '搜索', '/pages/pinlei/sousuo'],
+  ['/pages/changgouqingdan/changgouqingdan', '去结算', '/pages/jinhuodan/jinhuodan'],
+])(
+  'a restaurant that opens %s and taps %s at once stays at its own prices',
+  async (address, way, leadsTo) => {
+    const screen = await openScreen('/pages/pinlei/fenlei2', { as: 'restaurant' })
+    await screen.tap('进货')
+    const services = fetch
+    vi.stubGlobal('fetch', (path: string, init: RequestInit) =>
+      path.includes('checkpointpermissioin') ? new Promise(() => {}) : services(path, init),
+    )
+    await relaunch(address, { hyid: 1, name: '生鲜' })
+    await screen.settle()
+    await screen.tap(way)
+    expect(topPage.value).toMatchObject({ address: leadsTo, query: { name: '餐馆买菜' } })
+  },
+)
+
+test.each([
   ['/pages/index/shangpinxiangqing?mcid=10003&titleName=餐馆买菜', 'role/checkpointpermissioin'],
   ['/pages/index/dingdan', 'web/myhome/store/list'],
 ])('a guest who looks at %s is not sent to the sign-in', async (address, refused) => {
