@@ -31,6 +31,8 @@ export const activities = {
 export type Activity = (typeof activities)[keyof typeof activities]
 export const activityOf = ({ hdname }: GoodsSpec): Activity | undefined =>
   activities[hdname as keyof typeof activities]
+/** What a campaign sells past the cart has one price for all: the members' comes closest. */
+export const pricedAs = (spec: GoodsSpec, mode: Mode): Mode => (activityOf(spec) ? '生鲜' : mode)
 
 const silent = { refused: false, offline: false } as const
 

@@ -69,6 +69,8 @@ test('the prices chosen last are shown again, also after a question that came tw
     ['/pages/jinhuodan/dianpuIndex', { shid: 2001 }, '进货价'],
     ['/pages/index/shangpinxiangqing', { mcid: 10003, cphtid: 100030 }, '进货价'],
     ['/pages/index/shangpinxiangqing', { mcid: 10003, open_type: 'pintuan' }, '会员价'],
+    // In a group buy, found by a search.
+    ['/pages/index/shangpinxiangqing', { mcid: 10037 }, '会员价'],
   ] as const) {
     await relaunch(address, query)
     await first.settle()
