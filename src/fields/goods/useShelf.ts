@@ -145,8 +145,8 @@ export function useShelf<Row extends object>(source: ShelfSource<Row>, channels?
     /** Goods of this name as they are by now: sold out or restocked, they have left the state in sight. */
     async named(keyword = '') {
       const asked = { keyword, state: '', classId: '', sort: '' }
-      // Its sizes are often changed one after the other.
-      const found = await patiently(() => source.rows(asked, 1, 100))
+      // Its sizes are often changed one after the other, and its name may be part of many others.
+      const found = await patiently(() => source.rows(asked, 1, 1000))
       return 'rows' in found ? found.rows : found
     },
     /** After a change: what is counted, and the rows in sight. */
