@@ -350,6 +350,12 @@ test('base errand fees hold from the evening of the chosen day', async () => {
     { jksx: 1, sxsj: '2026-12-24 22:30:00', tydid: 6001 },
   ])
   expect(screen.text).toContain('2026-12-24 22:30 起生效')
+  // The list shows the former fees until then: one that is changed further must not undo the first change unseen.
+  await screen.type('第1档基础费用', '7')
+  await screen.tap('保存修改')
+  await screen.tap('保存')
+  expect(screen.text).toContain('2026-12-24 22:30 起的基础跑腿费已保存为')
+  expect(screen.sentTo('experienceshopset/paotuifeisave')).toHaveLength(1)
 })
 
 test('the label of a goods with 15 % off names both prices and the tenths to pay', () => {
