@@ -141,26 +141,28 @@ async function detailOf(id: string | number) {
   return (await patiently(() => storeCalls.post<Detail | null>(path, { id }))).data
 }
 
-/** The file of the supplier with this name, or else the first whose name holds it. */
-export async function findFile(key: string) {
+/** The suppliers of exactly this name, or else the first whose name holds it. */
+export async function findSuppliers(key: string) {
   const all = { ht_end_time: '', ht_start_time: '', ht_status: '', purchase_type: '' }
   const { data: rows } = await storeCalls.post<{ id: number }[] | null>(
     '/merchant/desktop/info/list',
     { key, ...all, small_type: '', status: '', type: '' },
   )
-  const [first, ...others] = (rows ?? []).slice(0, 10)
-  if (!first) return undefined
-  const found = await readFile(first.id)
-  if (found?.fields.gysmc === key) return found
+  const found = await Promise.all(
+    (rows ?? []).slice(0, 10).map(async ({ id }) => ({ id, detail: await detailOf(id) })),
+  )
   // A branch is called like its company, and may come before it.
-  const details = await Promise.all(others.map(({ id }) => detailOf(id)))
-  const same = others.find((_, place) => details[place]?.basic?.gysmc === key)
-  return same ? readFile(same.id) : found
+  const same = found.filter(({ detail }) => detail?.basic?.gysmc === key)
+  return same.length ? same : found.slice(0, 1)
 }
 
-export async function readFile(id: string | number): Promise<LoadedFile | undefined> {
+/** `detail` is what is known of it already. */
+export async function readFile(
+  id: string | number,
+  detail?: Detail | null,
+): Promise<LoadedFile | undefined> {
   const [data, discount, merchant] = await Promise.all([
-    detailOf(id),
+    detail ?? detailOf(id),
     storeCalls
       .get('/eating/vipPriceParamNew', { merchantId: id }, { refused: false, offline: false })
       .then(

@@ -186,6 +186,26 @@ test('a company is not taken for its branch, whose name holds its own', async ()
   expect(screen.text).toContain('正在修改 橘洲食品有限公司 的档案')
 })
 
+test('of two suppliers of one name the file that is meant opens', async () => {
+  const screen = await openScreen('departmentorders')
+  const two = merchantsOf(screen.backend).merchants.slice(1, 3)
+  for (const [place, { detail }] of two.entries())
+    Object.assign(detail, {
+      gysmc: '橘洲食品有限公司',
+      gysjc: `橘洲${place}`,
+      lxrdh: `1380000000${place}`,
+    })
+  await screen.type('供应商全称', '橘洲食品有限公司')
+  await screen.tap('查找')
+  expect(screen.text).toContain('有 2 个供应商叫 橘洲食品有限公司')
+  const choice = [...screen.root.querySelectorAll('button')].find(({ textContent }) =>
+    textContent.startsWith('橘洲1 '),
+  )
+  await screen.tap(choice!)
+  const values = [...screen.root.querySelectorAll('input')].map(({ value }) => value)
+  expect(values).toContain('13800000001')
+})
+
 test('a list that has only just named what a file holds opens at the tap', async () => {
   const screen = await openScreen('departmentorders')
   screen.reply('merchant/base/industrylist', { code: 500, msg: '操作已生效，请勿重复操作！' })
