@@ -21,6 +21,8 @@ test('typed prices outlast another tab, follow one another, and go only with the
   await type(1, '3')
   await type(0, '2.5')
   expect(fields().map(({ value }) => value)).toEqual(['2.5', '3'])
+  const hints = [...goods().querySelectorAll('input')].map(({ placeholder }) => placeholder)
+  expect(hints.filter(Boolean).slice(0, 3)).toEqual(['不变', '不变', '随结算价'])
   await screen.tap('下架', 2)
   await screen.tap('确定')
   expect(screen.text).toContain('库存不够')
