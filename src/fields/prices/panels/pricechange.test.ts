@@ -50,6 +50,8 @@ test('typed prices outlast another tab, follow one another, and go only with the
       spec.textContent!.includes('删除预约'),
     )
   expect(isDated()).toEqual([true, true])
+  // It may have been booked with it.
+  expect(screen.text).not.toContain('可预订')
   await screen.tap('删除预约', 1)
   await screen.tap('确定')
   expect(isDated()).toEqual([true, false])
