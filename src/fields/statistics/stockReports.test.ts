@@ -51,6 +51,15 @@ test('a ticked sub-category stays as long as its category does', async () => {
   expect(categories()).toEqual({ dlid: [12], xlid: [] })
 })
 
+test('of two sub-categories of one name the second can be ticked', async () => {
+  const named = [110, 120].map(dlid => ({ dlid, dlname: '其他' }))
+  const screen = await openScreen('shopbuysummary', { data: { 'offline/getduogexl': named } })
+  const taps = ['金额 全部大类 全部小类', '全部大类', '叶菜类', '根茎类', '确定', '全部小类']
+  for (const name of [...taps, '其他 编号 120', '确定']) await screen.tap(name)
+  const { xlid } = screen.sentTo('offline/inventoryAndsalesAndInventory').at(-1)!
+  expect(xlid).toEqual([120])
+})
+
 test('a store that is searched for joins the one whose figures led here', async () => {
   const query = { n67: 6001 }
   const screen = await openScreen('/pages/shopbuysummary/shopbuysummary', { query })
