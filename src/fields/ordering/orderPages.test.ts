@@ -224,6 +224,17 @@ test.each([
   expect([...stressed].map(({ textContent }) => textContent)).toContain(price)
 })
 
+test.each([
+  ['member', true],
+  ['restaurant', false],
+] as const)('what a restaurant has bought may cost a %s more: %s', async (as, more) => {
+  const screen = await openScreen('/pages/myOrders/myOrders', { as })
+  const { ddid: orderId } = screen.backend.shop.orders.find(({ operator }) => operator === 1)!
+  openPage('/pages/myOrders/shareFriend', { orderId })
+  await screen.settle()
+  expect(screen.text.includes('你的价格以购物车为准')).toBe(more)
+})
+
 test('an order in a notice comes to what the notice says was paid', async () => {
   const entry = { orderId: 7, tradeId: 1, zhjine: 10 }
   const ofTwoShops = { ...entry, allOrderListVos: [entry, entry] }
