@@ -304,6 +304,13 @@ test.each([
   expect(cart.shop.buyers[0]!.balance).toBe(heard ? 70 : 300)
 })
 
+test('an order whose payment has not even begun waits for it, though no answer came', async () => {
+  const cart = await openCart()
+  loseAnswer('order/pay', true)
+  await buy(cart)
+  expect(cart.text).toContain('请及时付款')
+})
+
 test.each([
   [
     'a price',

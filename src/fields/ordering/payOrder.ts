@@ -144,7 +144,8 @@ async function tryToPay(
     const mayBePaid = seen && (isUnanswered(problem) || !seen.due)
     if (mayBePaid && (await isPaid(order.orderId, manners).catch(() => false)))
       return settled(order, { outcome: 'paid', text: '支付成功', byBalance: true, rise })
-    return broken(problem, 'unknown')
+    // No provider has been asked yet: what the balance doesn't cover is surely still to be paid.
+    return broken(problem, seen?.due ? 'failed' : 'unknown')
   }
 }
 
