@@ -76,8 +76,8 @@ const payments = new Service(zhifu, manners)
 interface Way {
   endpoint?: string
   type?: PayType
-  /** What the buyer of the order has been shown. */
-  seen?: Pick<Amounts, 'goods' | 'due' | 'fromBalance'>
+  /** What the buyer of the order has been shown; lists don't tell how much of it the balance pays. */
+  seen?: Pick<Amounts, 'goods' | 'due'> & Partial<Pick<Amounts, 'fromBalance'>>
 }
 
 /** Pays an order that has been placed: from the balance or through a provider. */
@@ -114,7 +114,7 @@ async function tryToPay(
   if (seen) {
     rise = await riseOf(order.orderId, seen.goods)
     if (rise === undefined) return { outcome: 'failed', text: '订单金额没有加载出来' }
-    const agreed = money(sum([seen.due, seen.fromBalance]))
+    const agreed = money(sum([seen.due, seen.fromBalance ?? 0]))
     const most = money(sum([agreed, rise]))
     const question = `下单时是 ${agreed} 元。价格或优惠可能有变动，最多支付 ${most} 元，是否继续？`
     if (rise && !(await confirm(question))) return ended('cancelled')
@@ -145,7 +145,8 @@ async function tryToPay(
     if (mayBePaid && (await isPaid(order.orderId, manners).catch(() => false)))
       return settled(order, { outcome: 'paid', text: '支付成功', byBalance: true, rise })
     // No provider has been asked yet: what the balance doesn't cover is surely still to be paid.
-    return broken(problem, seen?.due ? 'failed' : 'unknown')
+    const isOpen = seen?.due && seen.fromBalance !== undefined
+    return broken(problem, isOpen ? 'failed' : 'unknown')
   }
 }
 

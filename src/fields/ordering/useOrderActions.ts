@@ -151,7 +151,7 @@ export function useOrderActions({ reload, common }: Options) {
     if (card && !(await confirm(`连同会员卡最多支付 ${money(due)} 元，是否继续？`))) return
     const payment = await payOrder(
       { orderId: ddid, orderMoney: money(due), ...terms },
-      { endpoint, seen: { goods, due, fromBalance: 0 } },
+      { endpoint, seen: { goods, due } },
     )
     if (payment.outcome === 'paid' && !payment.byBalance) await reportPayment(payment)
     reload()
