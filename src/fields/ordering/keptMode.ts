@@ -74,16 +74,14 @@ export function useMode(query: Parameters<typeof modeToOpen>[0] = {}) {
   const showPurchase = computed(() => permission.value === true)
   const mode = computed<Mode | undefined>(() => {
     if (permission.value === false) return '生鲜'
-    if (chosen.value || asked === '生鲜') return chosen.value ?? asked
-    if (permission.value) return asked
-    // Open until it is known whether whoever asks for purchase prices may see them.
-    return permission.state === 'failed' ? (keptMode() ?? '生鲜') : undefined
+    if (chosen.value) return chosen.value
+    if (permission.value || isAllowed(asked)) return asked
+    // Open until it is known whether whoever follows a link to purchase prices may see them.
+    return permission.state === 'failed' ? '生鲜' : undefined
   })
-  /** For the cart and the search, which can be opened before that is known. */
-  const modeSoFar = computed(() => mode.value ?? keptMode() ?? '生鲜')
   function choose(title: Mode) {
     chosen.value = title
     keepMode(title)
   }
-  return { mode, modeSoFar, showPurchase, choose }
+  return { mode, showPurchase, choose }
 }

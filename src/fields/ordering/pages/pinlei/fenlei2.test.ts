@@ -100,6 +100,7 @@ test.each([
     )
     await relaunch(address, { hyid: 1, name: '生鲜' })
     await screen.settle()
+    expect(screen.text).toContain('进货价')
     await screen.tap(way)
     expect(topPage.value).toMatchObject({ address: leadsTo, query: { name: '餐馆买菜' } })
   },
