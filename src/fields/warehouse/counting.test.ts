@@ -243,6 +243,25 @@ test('a loss that is saved first takes nothing of the count with it', async () =
   )
 })
 
+test('a loss of half a jin, of a stock in whole ones, is not taken for a colleague’s count', async () => {
+  const screen = await openScreen('Inventorypandian', { as: 'store' })
+  await screen.tap(screen.root.querySelectorAll('.side .row')[1]!)
+  const enter = (place: number, count: string) => {
+    const field = screen.root.querySelectorAll<HTMLInputElement>('.fields input')[place]!
+    field.value = count
+    field.dispatchEvent(new Event('input'))
+  }
+  enter(0, '7')
+  await screen.tap('报损')
+  await screen.tap('过期')
+  enter(1, '0.5')
+  await screen.type('请输入报损备注', '烂了')
+  await screen.tap('保存报损')
+  await screen.tap('保存盘点')
+  expect(screen.text).not.toContain('刚被改为')
+  expect(screen.sentTo('offline/inventory/updateStock')).toMatchObject([{ zshXsl: 7 }])
+})
+
 test('what is being counted stays when the list is read again', async () => {
   const screen = await openScreen('Inventorypandian', { as: 'store' })
   await screen.tap(screen.root.querySelectorAll('.side .row')[1]!)
