@@ -78,6 +78,19 @@ test('goods whose price changed twice in a day are ticked one by one, and get th
   ])
 })
 
+test('goods with a stock below zero are not printed unseen, far down in the list', async () => {
+  const screen = await openScreen('gaijiashangpingdaying', { as: 'store', stored: remembered })
+  const data = Array.from({ length: 60 }, (_, cphtId) => ({
+    cphtId,
+    stock: cphtId === 55 ? -2 : 2,
+  }))
+  screen.reply('offline/worker/labelList', { code: 200, data })
+  for (const word of ['菜', '']) await screen.type('输入商品名称搜索', word)
+  await screen.tap('全选')
+  await screen.tap('打印标签')
+  expect(screen.text).toContain('输入打印数量不能为零')
+})
+
 test('ticks and counts of labels wait while others are looked at or printed', async () => {
   const screen = await openScreen('gaijiashangpingdaying', { as: 'store', stored: remembered })
   const second = () => screen.root.querySelectorAll('.van-stepper__input')[1] as HTMLInputElement
