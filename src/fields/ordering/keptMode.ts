@@ -70,8 +70,9 @@ export function useMode(query: Parameters<typeof modeToOpen>[0] = {}) {
     () => permission.value,
     allowed => allowed === false && keptMode() && keepMode('生鲜'),
   )
-  // Only an answer takes purchase prices away, and only to it the switch shows.
-  const showPurchase = computed(() => permission.value === true)
+  // Only an answer takes purchase prices away. Whoever buys at them has the switch from the start: nothing moves then.
+  const hadSwitch = keptMode() === '餐馆买菜'
+  const showPurchase = computed(() => permission.value ?? hadSwitch)
   const mode = computed<Mode | undefined>(() => {
     if (permission.value === false) return '生鲜'
     if (chosen.value) return chosen.value

@@ -101,6 +101,8 @@ test.each([
     await relaunch(address, { hyid: 1, name: '生鲜' })
     await screen.settle()
     expect(screen.text).toContain('进货价')
+    // It would take the place of 搜索 under a finger.
+    if (address.includes('fenlei2')) expect(screen.text).toContain('搜索 买菜 进货')
     await screen.tap(way)
     expect(topPage.value).toMatchObject({ address: leadsTo, query: { name: '餐馆买菜' } })
   },
