@@ -80,6 +80,13 @@ test('the prices chosen last are shown again, also after a question that came tw
   await first.tap('去结算')
   expect(first.text).toContain('进货单')
 
+  // Nor has it to do with the other goods of its shop, to which its chat leads.
+  await relaunch('/pages/index/shangpinxiangqing', { mcid: 10037, open_type: 'pintuan' })
+  await first.settle()
+  await first.tap('客服')
+  await first.tap(first.root.querySelector('button.shop')!)
+  expect(first.text).toContain('进货价')
+
   await relaunch('/pages/pinlei/fenlei2', { hyid: 1, name: '生鲜', isShare: 100 })
   await first.settle()
   expect(first.text).toContain('会员价')
