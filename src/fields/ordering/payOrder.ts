@@ -84,7 +84,9 @@ interface Way {
 export async function payOrder(order: PayOrderRequest, way: Way = {}): Promise<Payment> {
   const payment = await tryToPay(order, way)
   const isUnpaid = way.seen && ['failed', 'cancelled'].includes(payment.outcome)
-  const over = isUnpaid && (await isPaid(order.orderId, manners).catch(() => false)) !== false
+  // Where the signal is weak, the end of the payment is told without it.
+  const briefly = { ...manners, timeout: 10_000 }
+  const over = isUnpaid && (await isPaid(order.orderId, briefly).catch(() => false)) !== false
   return over ? { ...payment, over } : payment
 }
 
