@@ -1,6 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
-import { openPage, topPage } from '@/common/navigation'
+import { goBack, openPage, topPage } from '@/common/navigation'
 import { getStored, setStored } from '@/common/storage'
 import { continueRefunds, refundState } from '../../refunds'
 import { openCart } from '../../testCart'
@@ -348,4 +348,15 @@ test('who orders again from another of their shops reads that the goods go to th
   expect(screen.text).toContain('这是另一家门店的订单')
   await screen.tap('取消')
   expect(screen.sentTo('orderdetail/zailaiyidan')).toHaveLength(1)
+})
+
+test('the frequent goods follow the prices that were chosen on a page above', async () => {
+  const screen = await openOrders()
+  expect(screen.text).toContain('￥4.600/斤')
+  openPage('/pages/pinlei/fenlei2')
+  await screen.settle()
+  await screen.tap('进货')
+  await goBack()
+  await screen.settle()
+  expect(screen.text).toContain('进货价 ￥4.232/斤')
 })
