@@ -2,7 +2,7 @@ import type { AccountName } from '@backend'
 import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { feedback } from '@/common/feedback'
-import { topPage } from '@/common/navigation'
+import { goBack, topPage } from '@/common/navigation'
 import { placeChoice } from '@/platform/place'
 import { makeDeliveries } from '../../../backend/records/deliveries'
 import { assignDriver, changeDeliveryDate, ordersToSchedule } from './assumedCalls'
@@ -264,4 +264,14 @@ test.each([
   screen = await open()
   expect(screen.text).toContain('蒸浏记')
   expect(screen.text).not.toContain('发车')
+})
+
+test('back from the map of the stores, a tap on the list stays there', async () => {
+  const screen = await openScreen('dianpeisong', { as: 'driver' })
+  await screen.tap('地图')
+  expect(topPage.value!.address).toContain('dianpeisongditumap')
+  goBack()
+  await screen.settle()
+  await screen.tap('列表')
+  expect(topPage.value!.address).not.toContain('dianpeisongditumap')
 })
