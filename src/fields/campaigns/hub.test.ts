@@ -134,6 +134,14 @@ test('a refused reminder can be asked for again', async () => {
   expect(screen.text).toContain('已设提醒')
 })
 
+test('a guest is promised no reminder, but led to the login', async () => {
+  const screen = await openScreen('xianshimiaosha', { as: 'nobody' })
+  await screen.tap('14:00 未开始')
+  await screen.tap('提醒我')
+  expect(topPage.value!.address).toBe('/pages/login/login')
+  expect(screen.sentTo('activity/activityNotify')).toEqual([])
+})
+
 test('without a location the community section offers the settings once', async () => {
   const screen = await openScreen(HUB, { as: 'member' })
   await screen.tap('社区活动')
