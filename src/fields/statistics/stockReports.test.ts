@@ -21,6 +21,8 @@ test('what came and went leads from the former stock to the present one, a loss 
 
   await screen.tap(row.querySelectorAll('.link')[3]!)
   expect(screen.text).toMatch(/−2 \d+ 报损 .* 老谭/)
+  // The file of one kind must not pass for all changes.
+  expect(screen.text).toContain('省仓 报损 ')
 })
 
 test('what a store has reported lost, and what it has left, stand in the report of its stock', async () => {
