@@ -227,6 +227,20 @@ test('what a colleague has changed meanwhile is submitted so, and is not put bac
   })
 })
 
+test('a store that is unticked gets nothing, though a colleague has prepared it as well', async () => {
+  const screen = await openScreen('diaoboxuanze', { as: 'store' })
+  await screen.tap('添加调出')
+  await screen.tap(screen.root.querySelector('.van-popup [role=checkbox]')!)
+  await screen.type('麓谷自助店调出数量', '3')
+  await screen.tap('确定')
+  const path = 'transferproduct/outselectconfirm'
+  await reportCalls.post(path, screen.sentTo(path)[0])
+  await screen.tap('添加调出')
+  await screen.tap(screen.root.querySelector('.van-popup [role=checkbox]')!)
+  await screen.tap('确定')
+  expect(screen.root.querySelector('article')!.textContent).not.toContain('麓谷自助店')
+})
+
 test('of what has come from another store the ticked goods are received', async () => {
   const answer = async (response: Response, path: string) => {
     if (!path.endsWith('selectTransferInDetails')) return response
