@@ -77,13 +77,19 @@ export function pricesThen(spec: Spec) {
   }
 }
 
-/** Each typed price as it will be for the whole spec, beside the one that it replaces. */
-export const changeTexts = (spec: Spec) =>
-  changedKinds(spec).map(kind => {
+/**
+ * Each typed price as it will be for the whole spec, beside the one that it replaces. Without a settlement price of its
+ * own the day is booked with the one of now, which undoes whatever changes until then.
+ */
+export const changeTexts = (spec: Spec) => {
+  const isKept = !Number(specPrice(spec, kinds[0]))
+  return changedKinds(spec).map((kind, place) => {
     const before = Number(spec[kind.stored]) ? spec[kind.stored] : spec[kind.now]
     const prices = `${moneyText(before)} → ${specPrice(spec, kind)}`
-    return `${spec.name ?? ''} ${spec.mfname ?? ''} ${kind.name}价:${prices}`
+    const along = isKept && !place ? `，结算价定为 ${moneyText(spec.jiesuanjia)}` : ''
+    return `${spec.name ?? ''} ${spec.mfname ?? ''} ${kind.name}价:${prices}${along}`
   })
+}
 
 /** All that were read for a day: what is typed outlasts every search and tab. */
 export function useDatedPrices() {
