@@ -171,6 +171,27 @@ test("a fee typed earlier replaces a colleague's newer one only after a question
   ])
 })
 
+test('so does one that a colleague has saved for a day to come', async () => {
+  const screen = await openScreen('tiyandianfuwufeishezhi', { as: 'manager' })
+  const field = screen.root.querySelector<HTMLInputElement>('[aria-label^=返佣设置]')!
+  field.value = '1.5'
+  field.dispatchEvent(new Event('input', { bubbles: true }))
+  await screen.settle()
+  const change = { feiyongJine: 7.25, shengxiaoState: 0, shengxiaoShijian: '2026-12-30' }
+  const { n000069: tydProductId } = storeGoodsOf(screen.backend).all.find(
+    ({ cphtid, storeId }) => cphtid === 100_010 && storeId === 6001,
+  )!
+  const headers = {
+    Authorization: JSON.parse(localStorage.cookie),
+    'Content-Type': 'application/json',
+  }
+  const body = JSON.stringify([{ ...change, tydProductId }])
+  await fetch('/experienceStore/ServiceFeeSet', { method: 'POST', headers, body })
+  await screen.tap('保存修改 1')
+  await screen.tap('保存')
+  expect(screen.text).toContain('刚被改为 7.25，仍改为 1.5 吗')
+})
+
 test("base fees that were typed earlier replace a colleague's newer ones only after a question", async () => {
   const screen = await openScreen('dianfeiyongshezhi')
   await screen.tap(screen.root.querySelector('[aria-label=删除第1档]')!)
