@@ -32,13 +32,21 @@ test('a competitor’s price is typed for one unit and stored for the spec', asy
 test('a competitor’s price whose field was emptied is not lost with the next settlement price', async () => {
   const screen = await openScreen('JiaGeTiaoZheng', { as: 'supplier' })
   const fields = screen.root.querySelectorAll<HTMLInputElement>('input.boxed')
-  await typeInto(fields[2]!, '', screen)
-  expect(fields[2]!.value).toBe('2.17')
+  for (const none of ['', '2..5']) {
+    await typeInto(fields[2]!, none, screen)
+    expect(fields[2]!.value).toBe('2.17')
+  }
   await typeInto(fields[3]!, '8.6', screen)
   await screen.tap('保存（1）')
   await screen.tap('确定')
   const sent = { jdmjs: '10.85', jdjsjs: '9.98', jsjs: '8.6' }
   expect(screen.sentTo('business/productpricedo')).toMatchObject([sent])
+  // A competitor that no longer sells the goods has none.
+  await typeInto(fields[2]!, '0', screen)
+  await screen.tap('保存（1）')
+  await screen.tap('确定')
+  const without = { jdmjs: '0', jsjs: '8.6' }
+  expect(screen.sentTo('business/productpricedo')).toMatchObject([sent, without])
 })
 
 test('a price whose goods are out of sight is saved, though many others hold its name', async () => {

@@ -84,10 +84,9 @@ export function waiting({ daiSxTiaojiaVoList }: PriceLine) {
   ].filter(text => text !== undefined)
 }
 
-/** A competitor's price that was only emptied leaves everything as it is. */
+/** A competitor that doesn't sell the goods has the price 0. */
 const isChanged = ({ jiesuanjia, saved, jdmaijia, savedRival }: PriceLine) =>
-  money(jiesuanjia) !== money(saved) ||
-  (Number(jdmaijia) > 0 && Number(jdmaijia) !== Number(savedRival))
+  money(jiesuanjia) !== money(saved) || Number(jdmaijia || 0) !== Number(savedRival || 0)
 
 /** What a competitor would pay for the spec. */
 const rivalPays = ({ jdmaijia, bili, jishu }: PriceLine) =>
@@ -178,10 +177,10 @@ export function usePriceEdits(draft?: string) {
 
     /**
      * What a competitor would pay is what the supplier gets; without one, or typed back, what stood before. An emptied
-     * field brings back the stored price: it would go out as 0 along with a new settlement price.
+     * field, or "2..5", brings back the stored price: it would go out as 0 along with a new settlement price.
      */
     follow(line: PriceLine, typed: string) {
-      const price = typed || line.savedRival
+      const price = isPrice(typed) ? typed : line.savedRival
       if (isSameFigure(price, line.jdmaijia)) return
       line.jdmaijia = price
       line.jdjiesuanjia = rivalPays(line)
