@@ -96,3 +96,23 @@ test('a mode that is chosen while the list is still read again counts', async ()
   await screen.tap('指定数量')
   expect(mode(2).textContent).toContain('指定数量')
 })
+
+test('another quantity does not take back a mode that was applied for and is still to be granted', async () => {
+  const screen = await openScreen('shoumaishenqingIndex', {
+    as: 'supplier',
+    data: { 'apply/submitSellApply': null },
+  })
+  const second = () => screen.root.querySelectorAll('article')[1]!
+  await screen.tap(second().querySelector('button')!)
+  await screen.tap('敞开卖')
+  await screen.tap('提交申请')
+  await screen.tap('确定')
+  expect(second().textContent).toMatch(/现在:库存售卖.*已申请敞开卖/)
+  const least = second().querySelector<HTMLInputElement>('input.boxed')!
+  least.value = '15'
+  least.dispatchEvent(new Event('input'))
+  await screen.tap('提交申请')
+  await screen.tap('确定')
+  const [, { way, lowSellNum }] = screen.sentTo('apply/submitSellApply')
+  expect([way, lowSellNum]).toEqual(['1683', '15'])
+})
