@@ -451,6 +451,8 @@ test('a coupon that was asked for once is granted once, and all others tell how 
   await screen.tap('售后补偿券', 1)
   await screen.type('备注信息', '菜送错了两次')
   await screen.tap('发送')
+  expect(screen.text).toContain('已有券在申请中，仍再申请吗？\n售后补偿券 10元 客服 唐敏')
+  await screen.tap('确定')
   expect(screen.text).toContain('操作成功')
   expect(screen.sentTo('quanshenqing/zengquan')).toEqual([
     { htid: '4001', yhqid: '6102', beizhu: '菜送错了两次' },
