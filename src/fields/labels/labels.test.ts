@@ -267,6 +267,17 @@ test('labels are printed for the ticked vegetables only', async () => {
   expect(device.labels).toHaveLength(Number(/(\d+)张/.exec(before[1]!)![1]))
 })
 
+test('of 1斤 and 1箱 of one vegetable only the ticked one gets its labels', async () => {
+  const cpList = ['斤', '箱'].map((dw, place) => ({ cpId: 1, ggSl: 1, dw, sl: place + 2 }))
+  const data = { 'directPrintingMerchants/vegetableLabelsListByRy': { data2: [{ cpList }] } }
+  const screen = await openScreen('dabiaoqian4', { as: 'supplier', stored: remembered, data })
+  await screen.tap(screen.root.querySelectorAll('.item')[1]!)
+  await screen.tap('打印')
+  await screen.tap('确定')
+  const printed = screen.sentTo('IncreaseInventory/VegetableLabelsPrinting')
+  expect(printed.map(({ sl }) => sl)).toEqual([3])
+})
+
 test('what is counted among the vegetables to label outlives a look at the labelled ones', async () => {
   const screen = await openScreen('/pages/shanghu/ZengKu/dabiaoqian4', { as: 'supplier' })
   await screen.tap(screen.root.querySelectorAll('.item')[1]!)
