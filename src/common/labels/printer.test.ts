@@ -55,6 +55,16 @@ test.each<[PrintPacing]>([
   expect(await run).toBe(writing + 2 * pacing.labelPauseMs)
 })
 
+test('the phone stays awake until the last label is out', async () => {
+  const release = vi.fn(() => device.labels.length)
+  vi.stubGlobal('navigator', { wakeLock: { request: async () => ({ release }) } })
+  const run = printLabels(jobs, goodsLabel(40))
+  await vi.runAllTimersAsync()
+  await run
+  vi.unstubAllGlobals()
+  expect(release.mock.results.map(({ value }) => value)).toEqual([3])
+})
+
 test('lost writes are repeated until the label is whole', async () => {
   device.dropping = 4
   const run = printLabels(jobs.slice(0, 1), goodsLabel(40))

@@ -2,6 +2,7 @@ import { reactive, watch } from 'vue'
 import { confirm, either, masked, toast } from '@/common/feedback'
 import { today } from '@/common/period'
 import { getStored, removeStored, setStored, storedList } from '@/common/storage'
+import { keepAwake } from '@/platform/awake'
 import { ble, type FoundDevice, type Write } from '@/platform/ble'
 import { type Label, labelCommands } from './label'
 import { printerList } from './printerList'
@@ -205,6 +206,8 @@ export async function printLabels<Job>(
   printer.run = { done: 0, total: labels.length }
   const { run } = printer
   leave([...before, ...labels])
+  // Fifty labels take minutes, and a phone that locks itself sends nothing.
+  const letSleep = keepAwake()
   try {
     while (run.done < run.total) {
       if (run.stopped) return false
@@ -215,6 +218,7 @@ export async function printLabels<Job>(
     }
     return true
   } finally {
+    letSleep()
     printer.run = undefined
     release()
   }
