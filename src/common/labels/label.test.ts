@@ -53,6 +53,16 @@ const goods = {
   ...{ cpName: '菜心', dw: '斤', norms: '斤', sh: '青禾', rq: '12-22', zhi: '2/5' },
   ...{ cpHtId: 7, stdId: '7,1', n15069C1: 8, plu: 9, qrcode: '7', zk: 0 },
 }
+test.each([storeLabel(40), goodsLabel(40), standardShelfLabel])(
+  'a long size on a small label leaves the merchant beside it readable',
+  layout => {
+    const [label] = print(
+      layout({ ...goods, dw: '500ml*12', norms: '500ml*12', mdj: 5, ptj: 4, fhyj: 5 }),
+    )
+    expect(unreadable(label!)).toEqual([])
+  },
+)
+
 test.each([
   [storeLabel(60)({ ...goods, mdj: 5, ptj: 4 }), '到店价: 5.00 元 预订价:4.00元'],
   [storeLabel(40)({ ...goods, mdj: 5, ptj: 4 }), '到店价: 5.00 元 预订价:4.00元'],

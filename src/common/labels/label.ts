@@ -19,6 +19,8 @@ export type LabelText = [x: number, y: number, wide: number, high: number, text:
 
 /** The TSPL commands that print one label. */
 export function labelCommands({ size: [width, height], turned, texts, qr }: Label) {
+  const written = texts.filter(([, , , , text]) => (text ?? '') !== '')
+  const starts = startsOf(written)
   const commands = [
     // Ends a command that an interrupted label may have left unfinished.
     '',
@@ -26,17 +28,32 @@ export function labelCommands({ size: [width, height], turned, texts, qr }: Labe
     'GAP 2 mm,0 mm',
     ...(turned ? ['DIRECTION 1'] : []),
     'CLS',
-    ...texts
-      .filter(([, , , , text]) => (text ?? '') !== '')
-      .map(
-        ([x, y, wide, high, text]) =>
-          `TEXT ${x},${y},"TSS24.BF2",0,${wide},${high},${quoted(text)}`,
-      ),
+    ...written.map(
+      text =>
+        `TEXT ${starts.get(text)},${text[1]},"TSS24.BF2",0,${text[2]},${text[3]},${quoted(text[4])}`,
+    ),
     ...(qr ? [`QRCODE ${qr[0]},${qr[1]},L,${qr[2]},A,0,${quoted(qr[3])}`] : []),
     'PRINT 1',
     '',
   ]
   return gb18030(commands.join('\r\n'))
+}
+
+/** Characters don't fill their cells: an overlap of so many dots can still be read. */
+const MARGIN = 6
+
+/** A long text moves on what stands behind it on its line: over one another neither could be read. */
+function startsOf(texts: readonly LabelText[]) {
+  const starts = new Map<LabelText, number>()
+  const ends = new Map<number, number>()
+  for (const one of [...texts].sort(([first], [second]) => first - second)) {
+    const [x, y, wide, , text] = one
+    const end = ends.get(y) ?? 0
+    const start = end > x + MARGIN ? end + MARGIN : x
+    starts.set(one, start)
+    ends.set(y, start + 12 * wide * gb18030(String(text)).length)
+  }
+  return starts
 }
 
 /** A quotation mark or a line break would end the command, and the rest of the text begin another. */
