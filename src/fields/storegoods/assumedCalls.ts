@@ -28,9 +28,10 @@ export const smallClassesAt = async (shopid: string | number, dlid: string | num
     })
   ).data ?? []
 
+/** A discount that waits for its review; 30347 is approved, 30348 rejected. */
+export const PENDING = 30346
 export interface DiscountRequest {
   id: number
-  /** 30346 waits for its review, 30347 is approved, 30348 rejected. */
   state: number
   tydProductName: string
   guige?: string
@@ -39,8 +40,8 @@ export interface DiscountRequest {
   sdate: string
   edate: string
 }
-export const discountRequests = async (xqId: string | number) =>
-  (await reportCalls.post<DiscountRequest[] | null>('/business/dazheShopTijiaoList', { xqId })).data
+export const discountRequests = async (xqId: string | number, calls = reportCalls) =>
+  (await calls.post<DiscountRequest[] | null>('/business/dazheShopTijiaoList', { xqId })).data
 
 /** Whether somebody is not to change the terms of store goods. */
 export const termsAreClosed = async () =>

@@ -8,9 +8,9 @@ test('a discount is found on the shelf, reviewed there and lowers the price', as
   const price = () => screen.root.querySelector('.card .price')!.textContent
   const [first] = screen.root.querySelectorAll('.card')
   const usual = price()
-  await screen.tap(
-    [...first!.querySelectorAll('button')].find(one => one.textContent === '折扣设置')!,
-  )
+  const open = () =>
+    screen.tap([...first!.querySelectorAll('button')].find(one => one.textContent === '折扣设置')!)
+  await open()
   await screen.type('减几成', '2')
   await screen.tap('选择时间')
   // Nothing looks chosen before it is: the first day offered is today.
@@ -30,6 +30,12 @@ test('a discount is found on the shelf, reviewed there and lowers the price', as
   expect(screen.sentTo('business/addDazheShop')).toMatchObject([
     { sdate: today(), dazhe: 2, ghPrice: 34.24 },
   ])
+  expect(price()).toBe(usual)
+  await open()
+  await screen.type('减几成', '3')
+  await screen.tap('保存')
+  expect(screen.text).toContain(`已有待审核的折扣：34.24元，${today()} 至 ${today()}`)
+  await screen.tap('确定')
 
   await screen.tap('折扣申请')
   await screen.tap('待审核')
