@@ -141,7 +141,7 @@ async function detailOf(id: string | number) {
   return (await patiently(() => storeCalls.post<Detail | null>(path, { id }))).data
 }
 
-/** The suppliers of exactly this name, or else the first whose name holds it. */
+/** The suppliers of exactly this name, or else the first ten whose names hold it. */
 export async function findSuppliers(key: string) {
   const all = { ht_end_time: '', ht_start_time: '', ht_status: '', purchase_type: '' }
   const { data: rows } = await storeCalls.post<{ id: number }[] | null>(
@@ -153,7 +153,7 @@ export async function findSuppliers(key: string) {
   )
   // A branch is called like its company, and may come before it.
   const same = found.filter(({ detail }) => detail?.basic?.gysmc === key)
-  return same.length ? same : found.slice(0, 1)
+  return same.length ? same : found
 }
 
 /** `detail` is what is known of it already. */

@@ -184,6 +184,15 @@ test('a company is not taken for its branch, whose name holds its own', async ()
   await screen.type('供应商全称', '橘洲食品有限公司')
   await screen.tap('查找')
   expect(screen.text).toContain('正在修改 橘洲食品有限公司 的档案')
+
+  // A part of the name may mean either.
+  await screen.type('供应商全称', '橘洲食品')
+  await screen.tap('查找')
+  const choice = [...screen.root.querySelectorAll('button')].find(({ textContent }) =>
+    textContent.startsWith('橘洲食品有限公司雨花分公司 '),
+  )
+  await screen.tap(choice!)
+  expect(screen.text).toContain('正在修改 橘洲食品有限公司雨花分公司 的档案')
 })
 
 test('of two suppliers of one name the file that is meant opens', async () => {
