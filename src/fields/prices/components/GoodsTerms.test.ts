@@ -90,22 +90,28 @@ test('another kind that is tapped by mistake does not cost the ratio', async () 
 test.each([
   ['JiaGeTiaoZheng', '价格'],
   ['fuWuBiLiSheZhe', '价格测算'],
-])('a competitor’s price leaves what the new ratio says: %s', async (name, prices) => {
-  const screen = await openScreen(name, { as: 'supplier' })
-  const type = async (text: string) => {
-    const field = screen.root.querySelector<HTMLInputElement>('input.boxed')!
-    field.value = text
-    for (const event of ['input', 'blur']) field.dispatchEvent(new Event(event))
-    await screen.settle()
-  }
-  const left = () => /竞对结算价 ￥?([\d.]+)/.exec(screen.text)![1]
-  await screen.tap(prices)
-  await type('10')
-  const before = Number(left())
-  await screen.tap('商品设置')
-  await type('54')
-  await screen.tap('保存（1）')
-  await screen.tap(prices)
-  // It was 8 %.
-  expect(Number(left())).toBeCloseTo(before / 2)
-})
+])(
+  'a tried price of a competitor leaves what the new ratio says, and goes once emptied: %s',
+  async (name, prices) => {
+    const screen = await openScreen(name, { as: 'supplier' })
+    const field = () => screen.root.querySelector<HTMLInputElement>('input.boxed')!
+    const type = async (text: string) => {
+      field().value = text
+      for (const event of ['input', 'blur']) field().dispatchEvent(new Event(event))
+      await screen.settle()
+    }
+    const left = () => /竞对结算价 ￥?([\d.]+)/.exec(screen.text)![1]
+    await screen.tap(prices)
+    const stored = field().value
+    await type('10')
+    const before = Number(left())
+    await screen.tap('商品设置')
+    await type('54')
+    await screen.tap('保存（1）')
+    await screen.tap(prices)
+    // It was 8 %.
+    expect(Number(left())).toBeCloseTo(before / 2)
+    await type('')
+    expect(field().value).toBe(stored)
+  },
+)
