@@ -117,8 +117,12 @@ const queryOf = (line: AllOrderDetailLine, hyid: string | number) => ({
   img: baseImgUrl + (line.img ?? ''),
   ccno: session.info.ccno,
 })
-export const openLine = (line: AllOrderDetailLine, hyid: string | number) =>
-  isOnSpot(line) ? undefined : openGoods({ ...queryOf(line, hyid), cphtid: line.cphtId })
+/** `vipId` has shared the order. With their own number beside it, whoever looks at it would count as the sharer. */
+export function openLine(line: AllOrderDetailLine, hyid: string | number, vipId?: string) {
+  if (isOnSpot(line)) return undefined
+  const goods = { ...queryOf(line, hyid), cphtid: line.cphtId }
+  return openGoods(vipId ? { ...goods, ccno: undefined, vipId } : goods)
+}
 
 const RIDE = 67
 /** The page that a shared line opens. */

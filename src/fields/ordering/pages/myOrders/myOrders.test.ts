@@ -205,6 +205,18 @@ test('whoever buys what a friend has bought reads what lay in the cart before', 
   expect(screen.text).toMatch(/购物车里原来就有\S+，数量已合并/)
 })
 
+test('whoever looks at one goods of a shared order first still names the friend in theirs', async () => {
+  const screen = await openScreen(PAGE, { as: 'member' })
+  const { shop } = screen.backend
+  const order = shop.orders.find(({ hyid, memberId }) => hyid === 1 && memberId === 1001)!
+  openPage('/pages/myOrders/shareFriend', { orderId: order.ddid, ddhzid: 1, vipId: 5007 })
+  await screen.settle()
+  for (const text of ['西兰花', '立即加购', '去结算']) await screen.tap(text)
+  expect(topPage.value!.query).toMatchObject({ refrenseId: '5007' })
+  // They don't become their own customer.
+  expect(screen.sentTo('offline/bindSalesTeam')).toEqual([])
+})
+
 test('ordering again says which goods are no longer to be had', async () => {
   const screen = await openScreen(PAGE, { as: 'restaurant', query: { index: 2 } })
   const specs = screen.backend.shop.goods.filter(({ name }) => ['大蒜', '螺丝椒'].includes(name))
