@@ -229,3 +229,25 @@ test('in the evening a supplier labels 1斤 and 1箱 of one goods for the next d
   expect(screen.sentTo(label).map(({ rq }) => rq)).toEqual(Array(3).fill('2026-12-24'))
   expect(screen.text).not.toContain('重复操作')
 })
+
+test('what a supplier’s labels lack after a lost answer is named and stays ticked; the others come out once', async () => {
+  const label = 'IncreaseInventory/VegetableLabelsPrinting'
+  const goods = { cpId: 10003, tydProductName: '菜心', sjzt: 30136 }
+  const sizes = [1, 2, 3].map(ggSl => ({ ...goods, ggSl, guige: `${ggSl}斤`, tydProductId: ggSl }))
+  const screen = await openScreen('tiyandiangongyingshanghuojia', {
+    as: 'supplier',
+    stored: { dayinduixiang: { name: '标签打印机', deviceId: '1', services: [] } },
+    data: { 'experienceshopsupplier/sousuo': sizes },
+    answer(response, path) {
+      if (path.endsWith(label) && screen.sentTo(label).length > 1) throw new TypeError('lost')
+      return response
+    },
+  })
+  for (const text of ['全选', '打印', '打印', '确定']) await screen.tap(text)
+  await screen.wait(1000)
+  expect(screen.text).toContain('没有取到标签：菜心 2斤、菜心 3斤')
+  await screen.tap('知道了')
+  await screen.wait(60_000)
+  expect(screen.text).toContain('已选 2')
+  expect(screen.text).not.toContain('没打印')
+})
