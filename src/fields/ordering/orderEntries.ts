@@ -1,4 +1,4 @@
-import type { Amount } from '@/common/amount'
+import { type Amount, money } from '@/common/amount'
 import { patiently } from '@/common/patiently'
 import { type CallSettings, REPEATED, reportService } from '@/common/requests'
 import { type Mode, modeOf } from './goods'
@@ -20,6 +20,12 @@ export interface OrderKeys {
   /** Several shops deliver it. */
   mixed?: boolean
 }
+
+type Named = Pick<OrderKeys, 'ddid' | 'zhjine'>
+export const isPriced = ({ zhjine }: Named) => (zhjine ?? undefined) !== undefined
+/** As questions name an order: several in a list may read alike but for what they cost. */
+export const nameOf = (order: Named) =>
+  `订单 ${order.ddid}${isPriced(order) ? `，${money(order.zhjine!)} 元` : ''}`
 
 /** An entry of the buyer's order list: an order, or those that were placed and paid together. */
 export interface OrderEntry {

@@ -13,7 +13,7 @@ import { type Mode, modeOf } from './goods'
 import { findGroupOf, groupOrders, recallGroup, tellGroup } from './groupOrders'
 import { isBooked, isFresh, openCart } from './openCart'
 import { type AllOrderDetail, isSpecial, readOrder, specsIn } from './orderDetail'
-import type { OrderKeys } from './orderEntries'
+import { isPriced, nameOf, type OrderKeys } from './orderEntries'
 import { orderUnderWay } from './ordersUnderWay'
 import {
   hasBeenPaid,
@@ -304,9 +304,6 @@ export function useOrderActions({ reload, common }: Options) {
 
 export type OrderActions = ReturnType<typeof useOrderActions>
 
-const isPriced = ({ zhjine }: OrderKeys) => (zhjine ?? undefined) !== undefined
-const nameOf = (order: OrderKeys) =>
-  `订单 ${order.ddid}${isPriced(order) ? `，${money(order.zhjine!)} 元` : ''}`
 const agreesToCancel = (order: OrderKeys) =>
   confirm(`确认取消该笔订单吗?\n${nameOf(order)}`, { cancel: KEEP })
 

@@ -1,3 +1,4 @@
+import type { Amount } from '@/common/amount'
 import { FRESH, HOUSEKEEPING, WATER } from '@/common/industries'
 import { keptRecords } from '@/common/keptRecords'
 import { patiently } from '@/common/patiently'
@@ -5,7 +6,7 @@ import { inPassing, storeService } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
 import { session } from '@/state/session'
-import { isOfStore } from './orderEntries'
+import { isOfStore, nameOf } from './orderEntries'
 
 /** By what the goods of a paid order are handed over. */
 export interface PickupCode {
@@ -25,6 +26,8 @@ interface Keys {
   /** The self-service store of fresh produce. */
   storeId?: string | number
   status?: string
+  /** What it costs, where the screen tells that. */
+  zhjine?: Amount
 }
 
 /** Rooms, dishes and services are used where they are: nothing is taken home. */
@@ -73,8 +76,11 @@ export function usePickup(
 
   const zixingHexiao = useAction({
     mask: '请稍后...',
-    question: () =>
-      `确定自行核销吗?\n请先确认${verbOf(order()?.status) === '使用' ? '已经使用' : '商品已经拿到'}，确认后不能撤回。`,
+    question() {
+      const { orderId, status, zhjine } = order()!
+      const has = verbOf(status) === '使用' ? '已经使用' : '商品已经拿到'
+      return `确定自行核销吗?\n${nameOf({ ddid: orderId, zhjine })}\n请先确认${has}，确认后不能撤回。`
+    },
     async call() {
       const { orderId, tradeId, merchantId, storeId } = order()!
       const offlineStoreId = code.value?.offlineStoreId || storeId

@@ -275,10 +275,12 @@ test('what has arrived is not cancelled: its refund is an after-sales case', asy
 
 test('a paid order shows its code and is fetched once', async () => {
   const screen = await openScreen('/pages/myOrders/myOrders', { as: 'restaurant' })
-  await screen.tap('取货码')
+  await screen.tap('取货码', 1)
   const orderId = Number(screen.sentTo('offline/generateQRcode')[0].orderId)
   expect(screen.text).toContain(String(orderId).slice(-4))
   await screen.tap('确认取货')
+  // All orders of fresh produce read alike.
+  expect(screen.text).toContain(`订单 ${orderId}，139.20 元`)
   await screen.tap('确定')
   expect(screen.sentTo('offline/worker/delivery')).toMatchObject([{ orderId }])
   expect(topPage.value!.address).toBe('/pages/quanHangyedingdan/quanHangyedingdan')
