@@ -2,7 +2,7 @@ import type { Amount } from '@/common/amount'
 import { FRESH, HOUSEKEEPING, WATER } from '@/common/industries'
 import { keptRecords } from '@/common/keptRecords'
 import { patiently } from '@/common/patiently'
-import { inPassing, storeService } from '@/common/requests'
+import { inPassing, isUnanswered, storeService } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
 import { session } from '@/state/session'
@@ -55,6 +55,26 @@ export const isBrought = (tradeId?: string | number, seller = '', orderId: strin
   !communityOrders.of(orderId) &&
   [FRESH, HOUSEKEEPING, WATER].includes(Number(tradeId))
 
+/** What names the code of a community's order. */
+export const COMMUNITY_CODE = '/community/generateQRcode'
+
+/** At a counter without a signal the code that has been here still holds. */
+const shown = new Map<string, PickupCode>()
+export async function pickupCodeOf(path: string, orderId: string | number) {
+  const key = `${session.visit} ${path} ${orderId}`
+  const silent = { refused: false, offline: false } as const
+  try {
+    const { data } = await storeService.get<PickupCode | null>(path, { orderId }, silent)
+    if (data) shown.set(key, data)
+    return data
+  } catch (problem) {
+    const before = shown.get(key)
+    if (before && isUnanswered(problem)) return before
+    shown.delete(key)
+    throw problem
+  }
+}
+
 /** The code of a paid order, and its end by the buyer's own hand. */
 export function usePickup(
   order: () => Keys | undefined,
@@ -64,14 +84,12 @@ export function usePickup(
   const code = useLoad<PickupCode | undefined>(async () => {
     const { orderId, tradeId } = order() ?? {}
     if (!orderId) return undefined
-    const codeOf = (path: string) =>
-      storeService.get<PickupCode | null>(path, { orderId }, { refused: false, offline: false })
-    const [{ data }] = await Promise.all([
-      codeOf('offline/generateQRcode'),
+    const [code] = await Promise.all([
+      pickupCodeOf('offline/generateQRcode', orderId),
       Number(tradeId) === FRESH && recallCommunity(orderId),
     ])
-    if (!data || !communityOrders.of(orderId)) return data
-    return { ...data, pickupCode: '', ...(await codeOf('/community/generateQRcode')).data }
+    if (!code || !communityOrders.of(orderId)) return code
+    return { ...code, pickupCode: '', ...(await pickupCodeOf(COMMUNITY_CODE, orderId)) }
   }, undefined)
 
   const zixingHexiao = useAction({

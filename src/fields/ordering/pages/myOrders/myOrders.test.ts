@@ -287,6 +287,19 @@ test('a paid order shows its code and is fetched once', async () => {
   expect(screen.backend.shop.orders.find(({ ddid }) => ddid === orderId)!.state).toBe('done')
 })
 
+test('at a counter without a signal a code that has been here opens again, that of no other order', async () => {
+  const screen = await openScreen(PAGE, { as: 'restaurant' })
+  const codeOf = async (place: number) => {
+    await screen.tap('取货码', place)
+    const [code] = screen.text.match(/\d{4} 确认取货/) ?? []
+    await screen.tap(screen.root.querySelector('[aria-label=关闭]')!)
+    return code
+  }
+  const first = await codeOf(0)
+  screen.network.down = true
+  expect([first, await codeOf(0), await codeOf(1)]).toEqual(['0101 确认取货', first, undefined])
+})
+
 test('a pick-up code that did not come is asked for again, and says why', async () => {
   const screen = await openScreen(PAGE, { as: 'restaurant' })
   screen.reply('offline/generateQRcode', { code: 500, msg: '系统繁忙', data: null })

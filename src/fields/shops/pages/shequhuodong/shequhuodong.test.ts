@@ -127,6 +127,12 @@ test('the code of the tapped order fetches that order', async () => {
   expect(screen.sentTo('community/generateQRcode')).toEqual([
     { orderId: String(screen.backend.shop.orders.at(-1)!.ddid) },
   ])
+
+  // There may be no signal where it is handed over.
+  await screen.tap(screen.root.querySelector('[aria-label=关闭]')!)
+  screen.network.down = true
+  await screen.tap('取货', 1)
+  expect(screen.text).toContain('取货地址：春晖街道林语路 88 号')
 })
 
 test('a guest is asked to sign in, not told that nothing waits for them', async () => {
