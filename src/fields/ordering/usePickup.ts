@@ -62,13 +62,14 @@ export const COMMUNITY_CODE = '/community/generateQRcode'
 const shown = new Map<string, PickupCode>()
 export async function pickupCodeOf(path: string, orderId: string | number) {
   const key = `${session.visit} ${path} ${orderId}`
-  const silent = { refused: false, offline: false } as const
+  const before = shown.get(key)
+  // Nobody stands there for long with a code that is known.
+  const manners = before ? inPassing : { refused: false as const, offline: false as const }
   try {
-    const { data } = await storeService.get<PickupCode | null>(path, { orderId }, silent)
+    const { data } = await storeService.get<PickupCode | null>(path, { orderId }, manners)
     if (data) shown.set(key, data)
     return data
   } catch (problem) {
-    const before = shown.get(key)
     if (before && isUnanswered(problem)) return before
     shown.delete(key)
     throw problem
