@@ -30,7 +30,7 @@ export interface ShelfGoods {
   isqy?: Id
   list?: SpecCard[] | null
 }
-interface PriceRecord {
+export interface PriceRecord {
   cpmc?: string
   gg?: string
   tzqzdj?: string
