@@ -215,6 +215,25 @@ test('of two suppliers of one name the file that is meant opens', async () => {
   expect(values).toContain('13800000001')
 })
 
+test('two files of one company can be told apart where a part of its name has found them', async () => {
+  const screen = await openScreen('departmentorders')
+  for (const [place, { detail }] of merchantsOf(screen.backend).merchants.slice(1, 3).entries())
+    Object.assign(detail, {
+      gysmc: '橘洲食品有限公司',
+      gysjc: `橘洲${place}`,
+      lxrdh: '13800000000',
+    })
+  await screen.type('供应商全称', '橘洲食品')
+  await screen.tap('查找')
+  const choices = [...screen.root.querySelectorAll('button')].filter(({ textContent }) =>
+    textContent.startsWith('橘洲食品有限公司 13800000000 编号 '),
+  )
+  expect(new Set(choices.map(({ textContent }) => textContent)).size).toBe(2)
+  await screen.tap(choices[1]!)
+  const values = [...screen.root.querySelectorAll('input')].map(({ value }) => value)
+  expect(values).toContain('橘洲1')
+})
+
 test('a list that has only just named what a file holds opens at the tap', async () => {
   const screen = await openScreen('departmentorders')
   screen.reply('merchant/base/industrylist', { code: 500, msg: '操作已生效，请勿重复操作！' })
