@@ -43,6 +43,8 @@ test('what is chosen for one goods outlives a search, and is asked for that good
   await screen.tap('确定')
   const [{ way }] = screen.sentTo('apply/submitSellApply')
   expect(way.split(',').slice(0, 3)).toEqual(['1684', '1683', '1684'])
+  // Nothing waits to be granted: the others are sold as before.
+  expect(screen.text).not.toContain('已申请')
 })
 
 test('what is chosen in one class is applied for with the goods of the next one', async () => {
