@@ -289,6 +289,22 @@ test('ticked goods of a delivery stay ticked past midnight', async () => {
   expect(screen.text).toContain('已选 1')
 })
 
+test('pictures that are taken over midnight still belong to their goods', async () => {
+  const screen = await openScreen('shouhuoshouhou', { as: 'store' })
+  await screen.tap('备货 · 6种产品')
+  await screen.tap(
+    [...screen.root.querySelectorAll('article button')].find(one => /拍照/.test(one.textContent!))!,
+  )
+  await screen.tap(screen.root.querySelector('[aria-label=添加图片]')!)
+  await screen.tap('从相册选择')
+  // The camera covers the app.
+  await midnight(screen)
+  await screen.pickFiles(new File(['net'], 'net.png', { type: 'image/png' }))
+  await screen.tap('保存')
+  expect(screen.sentTo('experienceStoreReceiving/receivingPhoto')).toHaveLength(1)
+  expect(screen.text).toContain('没来 拒收')
+})
+
 test('ticked goods of a delivery stay ticked under another word', async () => {
   const screen = await openScreen('tiyandianshouhuo', { as: 'store' })
   const titles = [...screen.root.querySelectorAll('article h3 b')].map(one => one.textContent!)
