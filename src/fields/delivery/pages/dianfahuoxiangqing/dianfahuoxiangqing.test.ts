@@ -92,10 +92,16 @@ test('what is sent leaves the stock of the warehouse, once', async () => {
   expect(stock.changes[0]!.kind).toBe('出库')
 })
 
-test('an order that a colleague has just sent does not leave again unasked', async () => {
+test.each([
+  ['just sent', 0],
+  ['sent before the page was read again', 61_000],
+])('an order that a colleague has %s does not leave again unasked', async (_when, away) => {
   const screen = await open(770001)
   const path = '/offline/send/confirmSend'
   await reportCalls.post(path, { n000077Id: 770001 }, { send: 'query' })
+  await screen.wait(away)
+  document.dispatchEvent(new Event('visibilitychange'))
+  await screen.settle()
   await screen.tap('确认发货')
   expect(screen.text).toMatch(/订单刚变为“.+”，确定发货吗？/)
   await screen.tap('取消')
