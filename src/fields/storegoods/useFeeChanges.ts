@@ -91,11 +91,12 @@ export function useFeeChanges<Row extends Goods>(
       if (feiyongJine === '') drafts.delete(tydProductId)
       else drafts.set(tydProductId, { cphtid, tydProductId, shid, feiyongJine, name, xlId, seen })
     },
-    problem: () =>
-      (!changes.value.length && '请输入费用') ||
-      (changes.value.some(({ feiyongJine }) => !(Number(feiyongJine) >= 0)) &&
-        '费用请输入不小于0的数字') ||
-      effect.problem(),
+    problem() {
+      if (!changes.value.length) return '请输入费用'
+      const wrong = changes.value.find(({ feiyongJine }) => !(Number(feiyongJine) >= 0))
+      // It may stand in another class.
+      return wrong ? `${wrong.name.trim()}：费用请输入不小于0的数字` : effect.problem()
+    },
     /** Days may have passed since: fees that others have changed are asked about. */
     async mayReplace() {
       const classes = [...new Set(changes.value.map(({ xlId }) => xlId))]

@@ -36,6 +36,25 @@ test('tolerances of two sizes are saved together: the service answers the same o
   expect(Object.keys(screen.sentTo(`${receiving}/save1`)[0])).toHaveLength(2)
 })
 
+test('an emptied tolerance changes nothing, and what is wrong is named: it may be out of sight', async () => {
+  const screen = await openScreen('tiyandiancanshushezhi')
+  await screen.tap('收货设置')
+  const card = screen.root.querySelectorAll('.card')[1]!
+  const input = card.querySelector('input')!
+  const stored = input.value
+  for (const [typed, told] of [
+    ['1.2.', `${card.querySelector('.name')!.textContent}：请输入不小于0的数字`],
+    ['', '没有需要保存的修改'],
+  ] as const) {
+    input.value = typed
+    for (const event of ['input', 'change']) input.dispatchEvent(new Event(event))
+    await screen.settle()
+    await screen.tap(typed ? '保存 1' : '保存')
+    expect(screen.text).toContain(told)
+  }
+  expect(input.value).toBe(stored)
+})
+
 test('the codes of a member need the first one and another one', async () => {
   const codes = { vipCodeName1: 'VM1', vipCodeName2: '', vipCodeName3: '' }
   const screen = await openScreen('tiyandiancanshushezhi', {
