@@ -36,6 +36,10 @@ test('whoever leaves the choice of a state cancels no team', async () => {
   await screen.tap('预备')
   expect(screen.text).toMatch(/雨花招商队 正式 预备 申请 取消 返回$/)
   await screen.tap('返回')
+  await screen.tap('预备')
+  await screen.tap('取消')
+  expect(screen.text).toContain('把雨花招商队改为“取消”状态吗？')
+  await screen.tap('返回')
   expect(screen.sentTo('zhaoshang/updateTuanduishuxing')).toEqual([])
 })
 
