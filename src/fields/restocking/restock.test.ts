@@ -124,6 +124,13 @@ test('quantities typed into two rows are both asked about; who backs out gets th
   expect([first.value, second.value === before]).toEqual(['11', false])
 })
 
+test('a supplier reads that stores count what they order of everybody', async () => {
+  const screen = await openScreen('shopbuhuosummary3', { as: 'supplier' })
+  expect(screen.text).not.toContain('全部供应商')
+  await screen.tap('按门店')
+  expect(screen.text).toMatch(/全部供应商\s?补货进度/)
+})
+
 test('who leaves right after typing a quantity is asked about it all the same', async () => {
   const screen = await openScreen('shopbuhuosummary3', { as: 'supplier' })
   await screen.type('精品西兰花的采购数量', '12')
