@@ -137,6 +137,17 @@ test('what was submitted in the evening can leave the next morning', async () =>
   expect(screen.text).toContain('确定调出到麓谷自助店吗')
 })
 
+test('what is being counted at midnight stays until it has left', async () => {
+  const screen = await openScreen('diaochuqueren', { as: 'store' })
+  vi.setSystemTime(new Date('2026-12-22T23:55:00'))
+  await screen.type('金健长粒香大米实际调出', '2')
+  vi.setSystemTime(new Date('2026-12-23T00:01:00'))
+  document.dispatchEvent(new Event('visibilitychange'))
+  await screen.settle()
+  await screen.tap('确认调出')
+  expect(screen.text).toContain('调拨 3，实际调出 2')
+})
+
 test('a prepared transfer is corrected, and of two the one that stays ticked is submitted', async () => {
   const screen = await openScreen('diaoboxuanze', { as: 'store' })
   for (const place of [0, 1]) {
