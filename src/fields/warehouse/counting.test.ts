@@ -257,6 +257,8 @@ test('a loss of half a jin, of a stock in whole ones, is not taken for a colleag
   enter(1, '0.5')
   await screen.type('请输入报损备注', '烂了')
   await screen.tap('保存报损')
+  // Nothing else is lost.
+  enter(1, '0')
   await screen.tap('保存盘点')
   expect(screen.text).not.toContain('刚被改为')
   expect(screen.sentTo('offline/inventory/updateStock')).toMatchObject([{ zshXsl: 7 }])
