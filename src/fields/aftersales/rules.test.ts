@@ -16,7 +16,7 @@ test('the after-sales of converted stores are asked by month and goods, and open
       'offline/afterSales/byMonthDetail': cases,
     },
   })
-  expect(screen.text).toMatch(/售后次数 2次 售后金额 .*6.* 莲藕 处理中 .*菜心 已驳回/)
+  expect(screen.text).toMatch(/全月次数 2次 全月金额 .*6.* 莲藕 处理中 .*菜心 已驳回/)
   await screen.tap('菜心')
   expect(screen.text).toContain('黄叶')
   expect(screen.text).not.toContain('两根发黑')
