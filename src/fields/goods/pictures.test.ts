@@ -1,5 +1,5 @@
 import { openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { relaunch } from '@/common/navigation'
 import { supplierGoodsOf } from '../../../backend/records/supplierGoods'
@@ -54,6 +54,37 @@ test('a picture that was removed without a network is still there, as it is for 
   expect(screen.text).toContain('确定删除主图第1张吗？')
   await screen.tap('确定')
   expect(screen.text).toMatch(/主图.* 1\/3 .*未能连接/)
+})
+
+test('a picture that a colleague adds while a question stands open is not removed along', async () => {
+  const page = '/pages/goodsshelves/updatepicture'
+  const screen = await openScreen(page, { as: 'supplier', query: { cpid: 10_001 } })
+  const records = supplierGoodsOf(screen.backend)
+  const goods = records.find(10_001)
+  for (const name of ['first.png', 'second.png']) records.addPicture(goods, BANNERS, name)
+  await relaunch(page, { cpid: 10_001 })
+  await screen.settle()
+  const remove = (place: number) =>
+    screen.tap(screen.root.querySelectorAll('[aria-label=删除]')[place]!)
+  const answered = fetch
+  let release = () => {}
+  const slow = new Promise<void>(resolve => {
+    release = resolve
+  })
+  vi.stubGlobal('fetch', async (path: string, init: object) => {
+    if (path.endsWith('goods/tupianshanchu')) await slow
+    return answered(path, init)
+  })
+  await remove(1)
+  await screen.tap('确定')
+  await screen.wait(1000)
+  await remove(1)
+  records.addPicture(goods, BANNERS, 'theirs.png')
+  release()
+  await screen.settle()
+  await screen.tap('确定')
+  const banners = records.of(goods).pictures.filter(({ paramType }) => paramType === BANNERS)
+  expect(banners.map(({ img }) => img)).toEqual(['second.png', 'theirs.png'])
 })
 
 test.each([
