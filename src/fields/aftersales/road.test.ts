@@ -441,6 +441,18 @@ test.each([
   expect(screen.sentTo('kefushouhou/shouhoudingze')).toMatchObject([sent])
 })
 
+test('a coupon can be asked for where the service refuses to tell of others', async () => {
+  const screen = await openScreen('/pages/kefushouhou-2/quanxiangqing', {
+    as: 'service',
+    query: { htid: 4001 },
+  })
+  screen.reply('quanshenqing/qsqjilu', { code: 101, msg: '无数据' })
+  await screen.tap('售后补偿券', 1)
+  await screen.tap('发送')
+  expect(screen.text).not.toContain('无数据')
+  expect(screen.sentTo('quanshenqing/zengquan')).toHaveLength(1)
+})
+
 test('a coupon that was asked for once is granted once, and all others tell how they fared', async () => {
   const screen = await openScreen('quanshenqing', { as: 'service' })
   const { backend } = screen
