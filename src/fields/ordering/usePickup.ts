@@ -2,7 +2,7 @@ import type { Amount } from '@/common/amount'
 import { FRESH, HOUSEKEEPING, WATER } from '@/common/industries'
 import { keptRecords } from '@/common/keptRecords'
 import { patiently } from '@/common/patiently'
-import { inPassing, isUnanswered, storeService } from '@/common/requests'
+import { inPassing, isRepeated, isUnanswered, storeService } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
 import { session } from '@/state/session'
@@ -68,10 +68,12 @@ export async function pickupCodeOf(path: string, orderId: string | number) {
   try {
     const { data } = await storeService.get<PickupCode | null>(path, { orderId }, manners)
     if (data) shown.set(key, data)
+    else shown.delete(key)
     return data
   } catch (problem) {
     if (before && isUnanswered(problem)) return before
-    shown.delete(key)
+    // On a weak signal phones ask again by themselves, and read that they have.
+    if (!isRepeated(problem)) shown.delete(key)
     throw problem
   }
 }

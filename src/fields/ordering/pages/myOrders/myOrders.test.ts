@@ -296,7 +296,11 @@ test('at a counter without a signal a code that has been here opens again, that 
     return code
   }
   const first = await codeOf(0)
+  // The signal goes while the phone asks again.
+  screen.reply('offline/generateQRcode', { code: 500, msg: '操作已生效，请勿重复操作！' })
+  await codeOf(0)
   screen.network.down = true
+  await screen.wait(1000)
   expect([first, await codeOf(0), await codeOf(1)]).toEqual(['0101 确认取货', first, undefined])
 })
 
