@@ -69,6 +69,13 @@ test('unsaved ticks wait while another number is typed, and go only after a ques
   expect([ccno, roleIds.split(',').length]).toEqual(['VM100005', 2])
 })
 
+test('a role shows the permission groups that stand below others, too', async () => {
+  const groups = [{ id: 11, groupName: '平台权限', children: [{ id: 12, groupName: '改价' }] }]
+  const screen = await openScreen('jueseguanli', { data: { 'role/group/tree': groups } })
+  await screen.tap('仓库')
+  expect(screen.text).toMatch(/平台权限.*改价/)
+})
+
 describe('of two roles of one name', () => {
   const roles = [31, 32].map(roleId => ({ roleId, roleName: '经理', status: 0 }))
   const typeOf = (id: number, name: string, c1: number) => ({
