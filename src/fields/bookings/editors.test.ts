@@ -63,3 +63,16 @@ test('a typed stock of a service replaces what customers have left only after a 
   await screen.tap('保存')
   expect(screen.text).toContain('库存刚被改为 3，仍改为 50 吗？')
 })
+
+test('the unit of a service is not called unknown when the units could not be read', async () => {
+  const screen = await openScreen('/pages/houseKeeping/houseKeepingbuilDings', {
+    as: 'supplier',
+    query: { title: '售卖规格', detail: { homemarkingId: SERVICE } },
+    answer(response, path) {
+      if (path.endsWith('getoperatortag')) throw new TypeError('Failed to fetch')
+      return response
+    },
+  })
+  await screen.tap('保存')
+  expect(screen.text).toContain('单位没有加载出来')
+})

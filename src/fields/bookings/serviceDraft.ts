@@ -75,6 +75,7 @@ const tests = {
     '售卖规格',
     ({ unit }, units) =>
       (!unit && '请选择单位') ||
+      (!units.length && '单位没有加载出来，请点开单位重试') ||
       (!units.some(({ targetName }) => targetName === unit?.targetName) &&
         '选择的单位不存在请重新选择'),
   ],
