@@ -166,6 +166,10 @@ test('printed labels may change the state of an order that has yet to leave', as
   await screen.tap('打印')
   await screen.tap('确定')
   await screen.wait(20_000)
+  await screen.tap('确认发货')
+  expect(screen.text).toContain('还没有打印标签，确定发货吗？')
+  expect(screen.text).not.toContain('订单刚变为')
+  await screen.tap('取消')
   // A colleague was faster.
   screen.reply('offline/send/confirmSend', { code: 500, msg: '已经发货' })
   state = '待取货'
