@@ -28,8 +28,10 @@ export const smallClassesAt = async (shopid: string | number, dlid: string | num
     })
   ).data ?? []
 
-/** A discount that waits for its review; 30347 is approved, 30348 rejected. */
+/** What has become of a discount that a store has asked for. */
 export const PENDING = 30346
+export const APPROVED = 30347
+export const REJECTED = 30348
 export interface DiscountRequest {
   id: number
   state: number

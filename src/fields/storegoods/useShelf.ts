@@ -37,7 +37,8 @@ export interface ShelfRow {
   ggSl?: string | number
 }
 /** With its spec: a goods may stand there in several. */
-export const fullName = ({ tydProductName, guige }: ShelfRow) => spaced(tydProductName, guige)
+export const fullName = ({ tydProductName, guige }: { tydProductName: string; guige?: string }) =>
+  spaced(tydProductName, guige)
 const OFF = 30138
 export const isOn = ({ sjzt }: ShelfRow) => Number(sjzt) !== OFF
 
