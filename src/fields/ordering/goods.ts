@@ -8,6 +8,9 @@ export const modeOf = (name?: string): Mode => (name === '餐馆买菜' ? name :
 
 /** What tells the services of a restaurant purchase. */
 export const operatorOf = (mode: Mode) => (mode === '餐馆买菜' ? { operator: 1 } : {})
+/** At which prices an order was placed. */
+export const modeBought = (order?: { operator?: Amount | null }): Mode =>
+  Number(order?.operator) === 1 ? '餐馆买菜' : '生鲜'
 
 /** A sellable spec; the rows of goods lists are specs that carry the goods' others in `list`. */
 export interface GoodsSpec {

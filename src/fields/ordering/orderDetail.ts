@@ -6,7 +6,7 @@ import { openPage } from '@/common/navigation'
 import { patiently } from '@/common/patiently'
 import { type CallSettings, reportService } from '@/common/requests'
 import { session } from '@/state/session'
-import { modeOf } from './goods'
+import { modeBought } from './goods'
 
 /** One goods of an order as its detail shows it. */
 export interface AllOrderDetailLine {
@@ -112,7 +112,7 @@ export const isOnSpot = ({ productName, cpmcId }: AllOrderDetailLine) =>
 const queryOf = (line: AllOrderDetailLine, hyid: string | number) => ({
   mcid: line.cpmcId ?? '',
   hyid,
-  titleName: Number(hyid) === 1 ? modeOf(Number(line.operator) === 1 ? '餐馆买菜' : '') : undefined,
+  titleName: Number(hyid) === 1 ? modeBought(line) : undefined,
   mcname: line.productName,
   img: baseImgUrl + (line.img ?? ''),
   ccno: session.info.ccno,

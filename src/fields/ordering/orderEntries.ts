@@ -1,7 +1,7 @@
 import { type Amount, money } from '@/common/amount'
 import { patiently } from '@/common/patiently'
 import { type CallSettings, REPEATED, reportService } from '@/common/requests'
-import { type Mode, modeOf } from './goods'
+import { type Mode, modeBought } from './goods'
 
 /** What actions need of an order; each list has names of its own for it. */
 export interface OrderKeys {
@@ -161,5 +161,5 @@ export const keysOf = (entry: OrderEntry): OrderKeys => ({
   pieces: entry.productNum,
   zhjine: entry.zhjine,
   mixed: new Set(ordersOf(entry).map(({ merchantId }) => merchantId)).size > 1,
-  mode: modeOf(Number(entry.operator) === 1 ? '餐馆买菜' : ''),
+  mode: modeBought(entry),
 })

@@ -3,6 +3,7 @@ import { patiently } from '@/common/patiently'
 import { storeService } from '@/common/requests'
 import { useLoad } from '@/components/useLoad'
 import { bySize, type GoodsSpec, type Mode, operatorOf } from './goods'
+import { activityOf } from './useActivityOrder'
 
 export interface GoodsDetailRecord {
   img: string
@@ -22,14 +23,12 @@ export interface GoodsDetailRecord {
   shPhone: string
 }
 
-const campaigns = ['拼团产品', '预售产品', '限时秒抢']
-
 /**
  * The spec that a page opens with: of those in a campaign or asked for, the last; else the first. `asked`: no
  * campaign takes the place of the one that is asked for, nor of one that is in a campaign itself.
  */
 export function preselected(specs: GoodsSpec[], cphtid?: string, asked = false) {
-  const isInCampaign = ({ hdname }: GoodsSpec) => campaigns.includes(hdname ?? '')
+  const isInCampaign = (spec: GoodsSpec) => Boolean(activityOf(spec))
   const isAsked = (spec: GoodsSpec) => String(spec.cphtid) === cphtid
   const keeps = asked || specs.some(spec => isAsked(spec) && isInCampaign(spec))
   return specs.reduce(

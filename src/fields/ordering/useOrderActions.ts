@@ -9,7 +9,7 @@ import { isUnanswered, mayBeDone, storeService } from '@/common/requests'
 import { removeStored, setStored } from '@/common/storage'
 import { useAction } from '@/components/useAction'
 import { cancelLine, KEEP } from './cancelLine'
-import { type Mode, modeOf } from './goods'
+import { type Mode, modeBought } from './goods'
 import { findGroupOf, groupOrders, recallGroup, tellGroup } from './groupOrders'
 import { isBooked, isFresh, openCart } from './openCart'
 import { type AllOrderDetail, isSpecial, readOrder, specsIn } from './orderDetail'
@@ -104,10 +104,10 @@ export function useOrderActions({ reload, common }: Options) {
     openCart({ hyid, shid, mode, common, mixed, ...more })
 
   /** At which prices it was bought: what is under way doesn't tell in its list. */
-  async function modeBought({ mode, hyid, ddid }: OrderKeys, known?: AllOrderDetail | null) {
+  async function pricesOf({ mode, hyid, ddid }: OrderKeys, known?: AllOrderDetail | null) {
     if (mode || !isFresh(hyid)) return mode
     const order = known ?? (await readOrder(ddid))
-    return modeOf(Number(order?.orderMessageVo.operator) === 1 ? '餐馆买菜' : '')
+    return modeBought(order?.orderMessageVo)
   }
 
   /** The service has heard only now of a payment. */
@@ -143,7 +143,7 @@ export function useOrderActions({ reload, common }: Options) {
     if (group) groupOrders.keep(ddid, group)
     const { endpoint, ...terms } =
       known?.pay ??
-      (await masked('加载中', async () => termsElsewhere(order, await modeBought(order)), true))
+      (await masked('加载中', async () => termsElsewhere(order, await pricesOf(order)), true))
     const goods = Number(zhjine) || 0
     const { card } = known ?? {}
     const due = sum([goods, card?.price ?? 0])
@@ -182,7 +182,7 @@ export function useOrderActions({ reload, common }: Options) {
       async call(order: OrderKeys) {
         const { ddhzid, ddid } = order
         const before = await readOrder(ddid, { refused: false, offline: false }).catch(() => null)
-        const mode = await modeBought(order, before)
+        const mode = await pricesOf(order, before)
         const { istaocan, msg } = await send(
           'zailaiyidan',
           { ddhzid },
@@ -231,7 +231,7 @@ export function useOrderActions({ reload, common }: Options) {
         const isForeign = !known && isBooked(order.hyid ?? '')
         const made = isForeign ? await masked('加载中', () => readOrder(ddid), true) : undefined
         const booked = isForeign ? bookedElsewhere(made) : known?.booked
-        const mode = checkout ? undefined : await masked('加载中', () => modeBought(order), true)
+        const mode = checkout ? undefined : await masked('加载中', () => pricesOf(order), true)
         const pieces = Number(order.pieces) || undefined
         const what = { remark, couponIds, counted, card, booked, pieces, where: bought?.where }
         const kept: ReopenedOrder = { ...what, foreign: !known }
