@@ -1,5 +1,5 @@
 import { beQuiet, isQuiet } from './feedback'
-import { askingAgain, isRepeated } from './requests'
+import { askingAgain, isRefusal, isRepeated } from './requests'
 
 /**
  * Services refuse a question that they have only just answered; a moment later they take it. Until then
@@ -20,3 +20,10 @@ export async function patiently<Answer>(
     return patiently(ask, askingAgain(ask, tries <= 2), tries - 1)
   }
 }
+
+/** Some services refuse where there is nothing to tell; without an answer nobody knows. */
+export const unlessRefused = <Answer>(ask: () => Promise<Answer>) =>
+  patiently(ask).catch(problem => {
+    if (isRefusal(problem)) return undefined
+    throw problem
+  })

@@ -1,6 +1,6 @@
 import type { Amount } from '@/common/amount'
-import { patiently } from '@/common/patiently'
-import { isRefusal, storeCalls } from '@/common/requests'
+import { unlessRefused } from '@/common/patiently'
+import { storeCalls } from '@/common/requests'
 import { toldApart } from '@/common/toldApart'
 
 /** A customer's shop as the common pool knows it. */
@@ -143,13 +143,8 @@ const narrowings: Narrowing[] = [
 export const loadOptionGroups = () =>
   Promise.all(
     narrowings.map(async ({ path, first, text, id, ...group }) => {
-      const rows = await patiently(() => storeCalls.post<Row[] | null>(`drainage/${path}`)).then(
-        ({ data }) => data ?? [],
-        problem => {
-          if (isRefusal(problem)) return []
-          throw problem
-        },
-      )
+      const reply = await unlessRefused(() => storeCalls.post<Row[] | null>(`drainage/${path}`))
+      const rows = reply?.data ?? []
       return optionGroup(
         group,
         rows.map(row => ({ id: row[id]!, text: String(row[text]) })),

@@ -1,7 +1,7 @@
 import { type Amount, moneyText, sum } from '@/common/amount'
 import { isSameFigure } from '@/common/mayReplace'
-import { patiently } from '@/common/patiently'
-import { type CallSettings, isRefusal, reportCalls } from '@/common/requests'
+import { unlessRefused } from '@/common/patiently'
+import { type CallSettings, reportCalls } from '@/common/requests'
 import { useLastingTicks } from '@/components/useLastingTicks'
 import { dearForMembers } from './pricing'
 
@@ -58,11 +58,8 @@ export async function warningsOfOriginal(
   shid: string,
 ) {
   const read = () => readTotals(cphtid, shid, { refused: false })
-  const totals = await patiently(read).catch(problem => {
-    // Some goods are nothing for these stores: their price can be changed all the same.
-    if (isRefusal(problem)) return null
-    throw problem
-  })
+  // Some goods are nothing for these stores: their price can be changed all the same.
+  const totals = await unlessRefused(read)
   const question = totals && variedQuestion(totals, typed)
   return [...dearForMembers(ydvipPrice, typed), ...(question ? [question] : [])]
 }
