@@ -38,7 +38,7 @@ interface Settings<Entry> {
 }
 
 /** Before ticks go because those of another one come. */
-export const unsavedQuestion = (name = '') =>
+export const unsavedQuestion = (name: string) =>
   `为“${name}”勾选的内容还没有保存，换一个后要重新勾选。继续吗？`
 
 /**

@@ -135,7 +135,7 @@ function memberDiscount(stored: unknown) {
   return share ? share.toFixed(2) : ''
 }
 
-/** A file that was looked through for its name is read whole at once. */
+/** Whoever saves right after the search has it read again. */
 async function detailOf(id: string | number) {
   const path = '/merchant/desktop/info/detail'
   return (await patiently(() => storeCalls.post<Detail | null>(path, { id }))).data
