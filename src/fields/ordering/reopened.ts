@@ -10,7 +10,7 @@ import { nameOf } from './cart'
 import type { AllOrderDetail, AllOrderDetailLine } from './orderDetail'
 import { findOrder } from './orderEntries'
 import type { CardAlong } from './useCardAlong'
-import type { Cart, CartLine } from './useCart'
+import type { Cart } from './useCart'
 import type { Coupons } from './useCoupons'
 import type { Delivery } from './useDelivery'
 import { type Booked, forgetWaiting, type WaitingOrder } from './waitingOrders'
@@ -108,8 +108,7 @@ async function tellDifference(cart: Cart, wanted: Wanted, moved: string) {
   const joined = wanted.filter(({ cphtId }) => heldOf(cphtId) - wantedOf(cphtId) >= 1)
   const names = [...new Set(joined.map(({ productName }) => productName))]
   // Without a word, what was kept for later would go along, unseen among many lines.
-  const isWanted = ({ cphtid }: CartLine) => wantedOf(cphtid) > 0
-  const others = [...new Set(cart.chosen.filter(line => !isWanted(line)).map(nameOf))]
+  const others = [...new Set(cart.chosen.filter(({ cphtid }) => !wantedOf(cphtid)).map(nameOf))]
   const more = [
     names.length && `购物车里原来就有${firstNames(names)}，数量已合并，请核对。`,
     others.length && `购物车里还有${firstNames(others)}，会一起付款。`,

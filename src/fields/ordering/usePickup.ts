@@ -55,12 +55,9 @@ export const isBrought = (tradeId?: string | number, seller = '', orderId: strin
   !communityOrders.of(orderId) &&
   [FRESH, HOUSEKEEPING, WATER].includes(Number(tradeId))
 
-/** What names the code of a community's order. */
-export const COMMUNITY_CODE = '/community/generateQRcode'
-
 /** At a counter without a signal the code that has been here still holds. */
 const shown = new Map<string, PickupCode>()
-export async function pickupCodeOf(path: string, orderId: string | number) {
+async function pickupCodeOf(path: string, orderId: string | number) {
   const key = `${session.visit} ${path} ${orderId}`
   const before = shown.get(key)
   // Nobody stands there for long with a code that is known.
@@ -77,6 +74,9 @@ export async function pickupCodeOf(path: string, orderId: string | number) {
     throw problem
   }
 }
+/** A community's order has a code of its own. */
+export const communityCodeOf = (orderId: string | number) =>
+  pickupCodeOf('/community/generateQRcode', orderId)
 
 /** The code of a paid order, and its end by the buyer's own hand. */
 export function usePickup(
@@ -92,7 +92,7 @@ export function usePickup(
       Number(tradeId) === FRESH && recallCommunity(orderId),
     ])
     if (!code || !communityOrders.of(orderId)) return code
-    return { ...code, pickupCode: '', ...(await pickupCodeOf(COMMUNITY_CODE, orderId)) }
+    return { ...code, pickupCode: '', ...(await communityCodeOf(orderId)) }
   }, undefined)
 
   const zixingHexiao = useAction({
