@@ -321,6 +321,9 @@ test.each([
   ['无', ['蔬菜', '叶菜', '有机'], ['无'], ['蔬菜', '叶菜']],
   ['a tag', ['蔬菜', '叶菜'], ['无', '散装'], ['蔬菜', '叶菜', '散装']],
   ['tags', ['蔬菜', '根茎'], ['叶菜', '有机', '大棚'], ['蔬菜', '叶菜', '有机', '大棚']],
+  ['nothing, its small class being gone,', ['蔬菜', '菌菇', '鲜'], [], ['蔬菜']],
+  ['another one for a small class that is gone', ['蔬菜', '菌菇'], ['叶菜'], ['蔬菜', '叶菜']],
+  ['another one for a big class that is gone', ['肉禽', '鸡'], ['水果'], ['水果', '苹果']],
 ])('the class path after tapping %s counts on confirming', async (_, before, taps, after) => {
   const chosen = vi.fn()
   const { host } = place(ClassPath, {
