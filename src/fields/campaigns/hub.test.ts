@@ -38,6 +38,7 @@ test('a dish on sale is paid once its restaurant has what it wants in every orde
   await screen.settle()
   await screen.tap('抢购')
   expect(topPage.value!.address).toBe('/pages/orderConfirmation/orderConfirmation')
+  expect(screen.backend.shop.cart.map(({ shuliang }) => shuliang)).toEqual([1, 1])
 })
 
 test.each([
@@ -65,6 +66,11 @@ test.each([
     await screen.tap('抢购')
     expect(screen.text).toMatch(new RegExp(`确认订单.*${sold}`))
     expect(screen.text).not.toContain(left)
+    // Whoever comes back to pay it doesn't want another one.
+    await goBack()
+    await screen.settle()
+    await screen.tap('抢购')
+    expect(backend.shop.cart.find(({ cphtid }) => cphtid === row.cphtId)!.shuliang).toBe(1)
   },
 )
 
