@@ -80,6 +80,23 @@ test('goods that were chosen without an answer stay chosen at the next tap', asy
   expect(screen.sentTo('experiencestoreaddproduct/xuanze')).toHaveLength(1)
 })
 
+test('goods of several classes that did not reach the store are added together at the next try', async () => {
+  const screen = await openScreen('/pages/tiyandianshangpinxuanze/shangpinxuanze', {
+    query: { xiaoquid: 6003 },
+  })
+  await screen.tap('选择供应商')
+  await screen.tap('青禾蔬菜')
+  await screen.tap('专供待选')
+  await screen.tap('选择', 1)
+  await screen.tap('叶菜类(98)')
+  await screen.tap('瓜果类(98)')
+  await screen.tap('选择')
+  screen.reply('experienceshopset/qieding', '')
+  await screen.tap('确定 2')
+  await screen.tap('确定')
+  expect(screen.text).toContain('确定 2')
+})
+
 test('with 隐藏已选, goods behind the first page are listed although some before them were chosen', async () => {
   const chosen = new Set<number>()
   const goods = Array.from({ length: 25 }, (_, place) => ({
