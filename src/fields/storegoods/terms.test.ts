@@ -282,6 +282,30 @@ test('a limit that was never set is no 0 after another one was', async () => {
 })
 
 test.each([
+  ['shangpinguanli2', '.card .name', '限制', []],
+  ['tiyandianhuojiaguanli', '.card h3 .name', '', ['保存']],
+])(
+  'in %s an emptied upper limit ends restocking only after a question',
+  async (panel, names, tab, save) => {
+    const screen = await openScreen(panel)
+    await screen.tap(screen.root.querySelectorAll(names)[1]!)
+    if (tab) await screen.tap(tab)
+    const ended = () =>
+      storeGoodsOf(screen.backend)
+        .at(6001)
+        .filter(({ bhsx }) => !bhsx)
+    for (const [answer, count] of [
+      ['取消', 0],
+      ['确定', 1],
+    ] as const) {
+      await screen.type('备货上限', '')
+      for (const tap of [...save, answer]) await screen.tap(tap)
+      expect(ended()).toHaveLength(count)
+    }
+  },
+)
+
+test.each([
   ['waits for', 101, 0.8],
   ['was refused by', 102, 0.2],
 ])(

@@ -144,6 +144,8 @@ export function useTerms({ family, endDate, goodsName, reread: read, rereadAll }
     const { type } = figures[name]
     const value = typed || '0'
     if (type >= 4 && (await stands(terms, name, value))) return
+    const ends = name === 'most' && !Number(value) && !isSameFigure(value, terms.most)
+    if (ends && !(await mayEndRestocking(fullName(terms)))) return
     if (!(await termsToChange(terms, name, value, problemNow))) return
     if (type < 4)
       return told(
@@ -357,6 +359,10 @@ export function useTerms({ family, endDate, goodsName, reread: read, rereadAll }
   }
 }
 export type TermsKeeper = ReturnType<typeof useTerms>
+
+/** Customers have no limit at 0; stores order nothing more, which whoever empties the field may not mean. */
+export const mayEndRestocking = (about: string) =>
+  confirm(`${about}\n备货上限为 0 就不能再补货，不限制请填一个大的数。确定改为 0 吗？`)
 
 /** In front of the name the service may put the goods' number. */
 export const overnightNotice = ({ title, overnight }: Pick<Terms, 'title' | 'overnight'>) =>
