@@ -334,6 +334,14 @@ test('a store’s new price was one for members, or the other one', async () => 
   ])
 })
 
+test('without a kind of sales none are shown, not all', async () => {
+  const query = { cphtid: 100010, tydid: 1, tydid2: 6001 }
+  const screen = await openScreen('/pages/tiaojiajilu/tiaojiajilu', { query })
+  for (const tap of ['售卖流水', '会员', '非会员', '预订']) await screen.tap(tap)
+  expect(screen.text).toContain('请选择售卖类型')
+  expect(screen.sentTo('experienceshopset/SaleflowCollect').at(-1)).toMatchObject({ type: '3' })
+})
+
 test('base errand fees hold from the evening of the chosen day', async () => {
   const screen = await openScreen('dianfeiyongshezhi')
   await screen.type('第2档基础费用', '4.5')
