@@ -335,6 +335,10 @@ export const picturesOfKind = (
 
 const text = (value: unknown) => String(value ?? '')
 
+/** What was agreed with a merchant, 0 as well; `start` only where nothing is known of it. */
+export const agreed = <Value>(value: Value | undefined, start: NonNullable<Value>) =>
+  text(value) === '' ? start : value!
+
 /**
  * A record as the forms hold it; industry and category come with their lists. What an application starts
  * with stands in for what is missing, unless the merchant has joined: there it stays missing.

@@ -3,7 +3,7 @@ import { patiently } from '@/common/patiently'
 import { storeCalls } from '@/common/requests'
 import { spaced } from '@/common/spaced'
 import { toldApart } from '@/common/toldApart'
-import { merchantDetail, picturesOfKind, shareOf } from './record'
+import { agreed, merchantDetail, picturesOfKind, shareOf } from './record'
 import { regionOf } from './region'
 
 /** What staff keep about a supplier, as the form holds it. */
@@ -186,7 +186,7 @@ export async function readFile(
     fzr: read('peopleId'),
     yhzh: accountNumber(from.yhzh),
     lhh: accountNumber(from.lhh),
-    sxf: String(merchant.sxf || fields.sxf),
+    sxf: String(agreed(merchant.sxf, fields.sxf)),
     // Nobody says which platform it is on: whoever saves has to.
     platform_ids: '',
   })

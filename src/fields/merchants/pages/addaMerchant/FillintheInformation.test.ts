@@ -74,7 +74,7 @@ test('a shop is filed, completed and approved without losing what it has filed',
 
 test('a corrected application keeps its organisation, and what staff have agreed on', async () => {
   const backend = createBackend()
-  const kept = { organizeId: 5, hzflx: 2135, jszq: 7, sxf: '0.005' }
+  const kept = { organizeId: 5, hzflx: 2135, jszq: 7, sxf: 0 }
   Object.assign(merchantsOf(backend).find(3104).detail, kept)
   const screen = await openScreen('/pages/addaMerchant/FillintheInformation', {
     backend,
