@@ -26,6 +26,9 @@ test('whoever pauses within a price goes on with it', async () => {
   await screen.type('原价', '12.008')
   await screen.wait(2000)
   expect(prices()).toEqual(expect.arrayContaining(['128.00', '108.80']))
+  await screen.type('会员价', '')
+  await screen.wait(2000)
+  expect(prices()).toContain('108.80')
 })
 
 test('a price that was typed without an answer about the members’ discount still lowers theirs', async () => {

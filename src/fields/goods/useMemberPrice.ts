@@ -54,8 +54,9 @@ export function useMemberPrice(read: () => Prices, write: (prices: Prices) => vo
     const written = {
       // What nobody has typed stays as it came: a colleague may have changed it since.
       original: changed === 'original' ? Number(original).toFixed(2) : original,
+      // An emptied price is worked out, as its field says.
       member:
-        changed === 'original' || isTooHigh
+        changed === 'original' || isTooHigh || !member
           ? memberPrice(original, factor)
           : Number(member).toFixed(2),
     }
