@@ -339,6 +339,21 @@ test('a word that only another delivery has leaves the ticked one open', async (
   expect(screen.text).toContain('已选 1')
 })
 
+test('a delivery whose ticked goods have all been marked as missing gives way to the next one', async () => {
+  const screen = await openScreen('tiyandianshouhuo', { as: 'store' })
+  const rows = () => screen.root.querySelectorAll('article').length
+  const [rice] = storeGoodsOf(screen.backend).at(6001)
+  const ordered = [{ goods: rice!, num: 3 }]
+  receivingsOf(screen.backend).deliver(6001, '补货', ordered, screen.backend.member('store'))
+  await screen.tap('已收货')
+  await screen.tap('待收货')
+  await screen.tap(screen.root.querySelectorAll('[aria-label=收货单] button')[1]!)
+  await screen.tap('全选')
+  await screen.tap('没来', 1)
+  await screen.tap('确定')
+  expect(rows()).toBeGreaterThan(1)
+})
+
 test('a delivery that a colleague has taken in is not listed as waiting any more', async () => {
   const screen = await openScreen('tiyandianshouhuo', { as: 'store' })
   await screen.tap('全选')
