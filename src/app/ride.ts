@@ -1,3 +1,4 @@
+import { masked } from '@/common/feedback'
 import { findMember } from '@/common/member'
 import { openPage } from '@/common/navigation'
 import { patiently } from '@/common/patiently'
@@ -66,6 +67,6 @@ export async function getdacheorderdetail(orderId: string, exorderId?: string) {
 
 /** Calls the same ride anew, for this member. */
 export async function orderRideAgain(orderId: string, who: { vipid?: unknown; tel?: unknown }) {
-  const { basicOrderVO: ride } = await readRide(orderId)
+  const { basicOrderVO: ride } = await masked('加载中', () => readRide(orderId), true)
   return openPage(RIDE_PAGE, { ...way(ride, ride.fromLocation), ordertype: 1, ...who })
 }

@@ -1,6 +1,8 @@
+import { holdBack } from '@tests/holdBack'
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import { money } from '@/common/amount'
+import { feedback } from '@/common/feedback'
 import { goBack, openPage, topPage } from '@/common/navigation'
 
 const PAGE = '/pages/myOrders/myOrders'
@@ -165,6 +167,17 @@ test('ordering again opens the cart in the mode of the order', async () => {
   await screen.tap('再来一单')
   expect(topPage.value?.query).toEqual({ hyid: '1', name: '餐馆买菜' })
   expect(screen.text).toContain('黄心土豆')
+})
+
+test('while a ride is looked up to be ordered again, no second tap opens it twice', async () => {
+  const screen = await openScreen(PAGE, { as: 'restaurant' })
+  const arrive = holdBack('gettaketaxiorderdetail')
+  await screen.tap('再来一单', 4)
+  expect(feedback.masks).toHaveLength(1)
+  arrive()
+  await screen.settle()
+  expect(feedback.masks).toHaveLength(0)
+  expect(topPage.value!.address).toContain('chexingxuanze')
 })
 
 test('ordering again names what lay in the cart before, and is paid along', async () => {
