@@ -133,7 +133,8 @@ export async function lineCard(line: AllOrderDetailLine, tradeId: string | numbe
 
 /** By this an order is credited to whoever recommended it; not everyone has one. */
 const ownShareId = async () =>
-  ((await wechatLeave().catch(() => null)) as GoodsShareInfo | null)?.vipId
+  ((await masked('请稍后...', () => wechatLeave()).catch(() => null)) as GoodsShareInfo | null)
+    ?.vipId
 
 /** The picture of a link card: a sign and a title on tinted ground. */
 const drawCard = (sign: string, title: string) =>
