@@ -27,6 +27,17 @@ test('one more of a flash sale counts on from what the cart holds by now', async
   expect(screen.backend.shop.cart.at(-1)!.shuliang).toBe(6)
 })
 
+test('whoever types over what another phone has changed reads which goods that is', async () => {
+  const screen = await openScreen('zhijiangjiage', { as: 'member' })
+  await screen.tap('抢', 1)
+  screen.backend.shop.cart.at(-1)!.shuliang = 9
+  await screen.wait(60_000)
+  await screen.type('数量', '2')
+  screen.root.querySelector('[aria-label=数量]')!.dispatchEvent(new Event('blur'))
+  await screen.settle()
+  expect(screen.text).toContain('菠菜 通货在别的手机上已改为 9 份，仍改为 2 份吗？')
+})
+
 test('a dish on sale is paid once its restaurant has what it wants in every order', async () => {
   const screen = await openScreen('xianshimiaosha', { as: 'member' })
   await screen.tap('餐饮')
