@@ -136,6 +136,18 @@ test.each([{ code: 200 }, { code: 200, data: [] }])(
   },
 )
 
+test('an application that is corrected keeps the small classes of a category that is no longer offered', async () => {
+  const screen = await openScreen('/pages/addaMerchant/FillintheInformation', {
+    query: { addmerchant: { merchantId: 3104, status: '拒绝' }, zero: 100 },
+    data: { 'merchant/base/big_type/list': null, 'merchant/base/small_type/list': null },
+  })
+  await screen.tap('下一步')
+  await screen.tap('提交审核')
+  const [sent] = screen.sentTo('merchant/modifyMerchant')
+  expect(sent).toMatchObject({ merchantId: 3104, big_type_id: expect.stringMatching(/\d/) })
+  expect(sent).not.toHaveProperty('small_type_ids')
+})
+
 test('what is typed while an application is read again by itself stays', async () => {
   let release = () => {}
   let signal: Promise<void> | undefined

@@ -73,11 +73,16 @@ export function useApplication(
     }
     return (await draft.catchUp(load, special, isGone)) && (isSection || othersAgree())
   }
+  /** The category is still that of the record. */
+  const keepsCategory = () =>
+    (form.category?.ids ?? '') === String(detail.value?.bigCategoryId ?? '')
   /** Files a new application, or changes the one that is there. */
   async function send(fields: Record<string, unknown>) {
     const { address = '', longitude = '', latitude = '' } = form.point ?? {}
     const sent = {
       ...fields,
+      // A category that is no longer offered has no small classes to list: those of the record stay.
+      ...(application && !form.smallTypes && keepsCategory() && { small_type_ids: undefined }),
       // Whoever reviews it finds no place without a name.
       locationAddress: await addressOfPoint(address, longitude, latitude),
       ...(application
@@ -94,7 +99,7 @@ export function useApplication(
     return reply
   }
 
-  return { form, draft, categories, load, detail, catchUp, send }
+  return { form, draft, categories, load, detail, keepsCategory, catchUp, send }
 }
 
 /** Stands until it has been read. */
