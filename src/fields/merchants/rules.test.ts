@@ -167,6 +167,21 @@ test('a region is chosen for a form or for the lists, with the numbers of all it
   expect(localStorage.newsCommunity).toBeUndefined()
 })
 
+test('the county of a merchant stays chosen, though its record keeps six digits of it', async () => {
+  const counties = { 430102000000: '芙蓉区', 430104000000: '岳麓区' }
+  const screen = await openScreen('/pages/addaMerchant/allRegion', {
+    query: { allId: 0, detail: { name: '湖南省/长沙市/岳麓区', id: '430000|430100|430104' } },
+    data: {
+      'merchant/base/county/list': Object.entries(counties).map(([county_id, county_name]) => ({
+        county_id,
+        county_name,
+      })),
+    },
+  })
+  await screen.tap('选好了')
+  expect(JSON.parse(localStorage.addShopCommunity).name).toBe('湖南省/长沙市/岳麓区')
+})
+
 test('each side of the recruitment shows what is its own, and is written by its own number', async () => {
   const entry = (n000116Id: number, smallTypeName: string, title: string, description: string) => ({
     n000116Id,
