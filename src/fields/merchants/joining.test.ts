@@ -122,19 +122,23 @@ test('suppliers sell fresh produce, also where another industry has its name', a
 
 test('two industries of one name that a merchant was filed with read as that name', async () => {
   const detail = { merchantId: 3104, tradeId: '2,88', bigCategoryId: '21,881' }
+  const data = {
+    'merchant/base/industrylist': [2, 88].map(city_id => ({ city_id, city_name: '吃饭' })),
+    'merchant/base/big_type/list': [21, 881].map(id => ({
+      big_type_id: id,
+      big_type_name: '湘菜',
+    })),
+    'merchant/merchantDetail/3104': detail,
+  }
   const screen = await openScreen('/pages/addaMerchant/FillintheInformation', {
     query: { addmerchant: detail, zero: 101 },
-    data: {
-      'merchant/base/industrylist': [2, 88].map(city_id => ({ city_id, city_name: '吃饭' })),
-      'merchant/base/big_type/list': [21, 881].map(id => ({
-        big_type_id: id,
-        big_type_name: '湘菜',
-      })),
-      'merchant/merchantDetail/3104': detail,
-    },
+    data,
   })
   const shown = [...screen.root.querySelectorAll('input')].map(({ value }) => value)
   expect(shown).toEqual(expect.arrayContaining(['吃饭', '湘菜']))
+  const query = { shDetail: detail }
+  const review = await openScreen('/pages/addaMerchant/supplierDetails', { query, data })
+  expect(review.text).toContain('湘菜')
 })
 
 test('an industry and a category that are chosen again at once count', async () => {
