@@ -294,6 +294,17 @@ test('the driver who has come in vain costs something', async () => {
   expect(screen.text).toContain('会员价 ￥5.00')
 })
 
+test('a kind of car that was left out is not called after a look at its price', async () => {
+  const screen = await openScreen('/pages/webViewFives/chexingxuanze', { as: 'member', query })
+  await screen.tap('Velmora出行')
+  await screen.tap('优享')
+  await screen.tap('Velmora出行')
+  await screen.tap('快车')
+  expect(screen.text).toContain('优享 · 40.96元')
+  await screen.tap('立即呼叫')
+  expect(screen.sentTo('taketaxi/taketaxiordercar')).toMatchObject([{ carType: 3 }])
+})
+
 test('a kind of car that is no longer to be had is not called with another one', async () => {
   let isGone = false
   const screen = await openScreen('/pages/webViewFives/chexingxuanze', {
