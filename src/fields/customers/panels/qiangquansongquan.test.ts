@@ -128,6 +128,9 @@ test('the customer that is ticked or opened is the one that is taken, changed an
   const second = () => screen.root.querySelectorAll('article')[1]!
   await screen.tap(second().querySelector('[role=checkbox]')!)
   const name = second().querySelector('[role=checkbox]')!.getAttribute('aria-label')
+  await screen.tap('一键抢')
+  expect(screen.text).toContain('不是已勾选的 1 家')
+  await screen.tap('取消')
   await screen.tap('抢客户')
   expect(mine().filter(shop => !before.includes(shop))).toMatchObject([{ dpmc: name }])
 
