@@ -165,6 +165,9 @@ test('a referrer is bound by a link or a code, never oneself', async () => {
   expect(screen.text).toContain('这是您自己的会员码')
   await screen.tap('扫码绑定')
   await scan(screen, 'VM100007')
+  expect(screen.text).toContain('绑定会员 VM100007 为推广人吗？')
+  expect(screen.sentTo('offline/updateVipPid')).toEqual([])
+  await screen.tap('确定')
   expect(screen.sentTo('offline/updateVipPid')).toEqual([
     { dpVipId: 5004, qrcodeId: '', vipcode: 'VM100007', merchantId: '' },
   ])
@@ -181,6 +184,7 @@ test('a referrer who was bound without an answer is there', async () => {
   })
   await screen.tap('扫码绑定')
   await scan(screen, 'VM100007')
+  await screen.tap('确定')
   expect(screen.text).toContain('业务员 彭宇 VM100007')
 })
 
@@ -205,6 +209,7 @@ test.each([
   await screen.tap('暂不绑定')
   await screen.tap('扫码绑定')
   await scan(screen, 'VM100007')
+  await screen.tap('确定')
   expect(screen.text).toContain('业务员 彭宇 VM100007')
   expect(screen.text).not.toContain('您当前还没有绑定手机号')
 })

@@ -147,7 +147,9 @@ export function useMembership({ pane }: { pane?: boolean }) {
       const text = invitationIn(read)
       if (!text) return toast('没有识别到推广人')
       if (isOwn(text, profile.value!)) return toast('这是您自己的会员码')
-      return bind(profile.value!, text)
+      // Two codes may lie side by side at the counter.
+      if (await confirm(`绑定会员 ${text} 为推广人吗？\n绑定后不能自己更换。`))
+        await bind(profile.value!, text)
     },
   })
 
