@@ -24,6 +24,8 @@ test('the second goods on a shelf gets its barcode, and limits together with the
   await screen.type('模拟扫码：输入编码', '6901234567892')
   // The first one is the title.
   await screen.tap('扫码', 1)
+  expect(screen.text).toContain('换成 6901234567892 吗？')
+  await screen.tap('确定')
   const coded = [first, second, third].map(one => terms.of(one!).barcode)
   expect(coded).toEqual([coded[0], '6901234567892', coded[2]])
 
