@@ -186,3 +186,20 @@ test('a long press on a class copies its counting times to the one that is tappe
   await press(screen, '豆制品')
   expect(screen.text).toContain('菌菇类 请选择 ~ 请选择 豆制品 06:00:00 ~ 09:30:00')
 })
+
+test('a tap on a class that has other times replaces them only after a question', async () => {
+  const window = { beginTime: '06:00:00', endTime: '08:00:00', flag: 100 }
+  const screen = await openScreen('pandianshijian', {
+    data: {
+      'offline/param/inventoryTime': [
+        { ...window, bigCateId: 1, bigCategory: '蔬菜' },
+        { ...window, bigCateId: 2, bigCategory: '粮油', endTime: '09:00:00' },
+      ],
+    },
+  })
+  await press(screen, '蔬菜', 600)
+  await press(screen, '粮油')
+  expect(screen.text).toContain('粮油的盘点时间由 06:00:00~09:00:00 换成 06:00:00~08:00:00 吗？')
+  await screen.tap('取消')
+  expect(screen.sentTo('offline/param/updateInventoryTime')).toEqual([])
+})
