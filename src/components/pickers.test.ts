@@ -321,7 +321,7 @@ test.each([
   ['无', ['蔬菜', '叶菜', '有机'], ['无'], ['蔬菜', '叶菜']],
   ['a tag', ['蔬菜', '叶菜'], ['无', '散装'], ['蔬菜', '叶菜', '散装']],
   ['tags', ['蔬菜', '根茎'], ['叶菜', '有机', '大棚'], ['蔬菜', '叶菜', '有机', '大棚']],
-  ['nothing, its small class being gone,', ['蔬菜', '菌菇', '鲜'], [], ['蔬菜']],
+  ['nothing, its small class being gone,', ['蔬菜', '菌菇', '鲜'], [], undefined],
   ['another one for a small class that is gone', ['蔬菜', '菌菇'], ['叶菜'], ['蔬菜', '叶菜']],
   ['another one for a big class that is gone', ['肉禽', '鸡'], ['水果'], ['水果', '苹果']],
 ])('the class path after tapping %s counts on confirming', async (_, before, taps, after) => {
@@ -341,7 +341,7 @@ test.each([
     expect(chosen).not.toHaveBeenCalled()
     await tap(last)
   }
-  expect(chosen.mock.calls).toEqual([[after.map(asClass)]])
+  expect(chosen.mock.calls).toEqual(after ? [[after.map(asClass)]] : [])
 })
 
 test('what a sheet has found before gives way at once: the next answer would move under a finger', async () => {
