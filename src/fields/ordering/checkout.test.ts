@@ -844,6 +844,9 @@ test('a friend gets the amount before the balance, whatever the buyer is called'
   // The friend may be paying right now.
   await openPage('/pages/myOrders/myOrders', { index: 1 })
   await cart.settle()
+  await cart.tap('取消订单')
+  expect(cart.text).toContain('取消后好友的链接就失效了')
+  await cart.tap('不取消')
   await cart.tap('去支付')
   expect(cart.text).toContain('已请好友付款')
   expect(cart.sentTo('orderdetail/quzhifu')).toEqual([])

@@ -120,7 +120,8 @@ export function useOrderActions({ reload, common }: Options) {
   /** Money that is on its way would find no order. */
   async function agreesToCancelUnpaid(order: OrderKeys) {
     const { ddid } = order
-    if (!waitingOrder(ddid)?.bill) return agreesToCancel(order)
+    const { bill, withFriend } = waitingOrder(ddid) ?? {}
+    if (!bill) return agreesToCancel(order, withFriend ? LINK_ENDS : '')
     if (!(await hasBeenPaid(ddid)))
       return confirm(
         `订单 ${ddid} 上一次付款还没有结果，可能已经扣款。确定没有付过，再取消订单。`,
@@ -209,11 +210,7 @@ export function useOrderActions({ reload, common }: Options) {
 
     /** The goods of an unpaid order go back to the cart, where they are paid as they were ordered. */
     lijizhifu: useAction({
-      // Money that the friend is sending would find no order.
-      question: ({ ddid }: OrderKeys) =>
-        waitingOrder(ddid)?.withFriend
-          ? `订单 ${ddid} 已请好友付款。改为自己付款后，好友的链接就失效了，继续吗？`
-          : '',
+      question: insteadOfFriend,
       again: (order: OrderKeys) => `立即支付${nameOf(order)}吗？`,
       mask: '',
       async call(order: OrderKeys) {
@@ -290,6 +287,7 @@ export function useOrderActions({ reload, common }: Options) {
     }),
 
     gozhifu: useAction({
+      question: insteadOfFriend,
       mask: '',
       message: false,
       async call(order: OrderKeys) {
@@ -304,8 +302,15 @@ export function useOrderActions({ reload, common }: Options) {
 
 export type OrderActions = ReturnType<typeof useOrderActions>
 
-const agreesToCancel = (order: OrderKeys) =>
-  confirm(`确认取消该笔订单吗?\n${nameOf(order)}`, { cancel: KEEP })
+/** Money that a friend is sending at this moment would find no order, or one that is paid. */
+const insteadOfFriend = ({ ddid }: OrderKeys) =>
+  waitingOrder(ddid)?.withFriend
+    ? `订单 ${ddid} 已请好友付款。改为自己付款后，好友的链接就失效了，继续吗？`
+    : ''
+const LINK_ENDS = '\n已请好友付款，取消后好友的链接就失效了。'
+
+const agreesToCancel = (order: OrderKeys, also = '') =>
+  confirm(`确认取消该笔订单吗?\n${nameOf(order)}${also}`, { cancel: KEEP })
 
 /** Stays until it has been read. */
 const tell = (title: string, message: string) =>
