@@ -26,6 +26,9 @@ test('an order is planned for its driver, who reports what is missing and fetche
   // The second one leaves today; the third one stays ticked.
   await screen.tap(all(screen, 'article .line button')[1]!)
   await screen.tap('22')
+  expect(screen.text).toContain(`${second}，共 1 单`)
+  expect(orders()).toContain(second)
+  await screen.tap('确定')
   expect(orders()).not.toContain(second)
   await screen.tap('排单')
   expect(screen.text).toContain(`${third}，共 1 单`)
