@@ -262,6 +262,18 @@ test('a changed gift pack keeps its days, its pictures and its whole name', asyn
   ])
 })
 
+test('a stored name that is too long for a gift pack is told before it is saved, not cut', async () => {
+  const packName = '新年健康蔬菜水果大礼包配送到家全家都爱吃的好味道'
+  const backend = createBackend()
+  backend.keep(giftPacks).packs[0]!.packName = packName
+  const detial = { hdid: 8801, hd_type: 30197, cpname: `礼包·${packName}`, yuanjia: 59 }
+  const screen = await openScreen(PAGE, { as: 'supplier', backend, query: { detial } })
+  await screen.type('会员价', '38')
+  await screen.tap('保存修改')
+  expect(screen.text).toContain('商品名称不能超过20个字符')
+  expect(screen.sentTo('UpdateGetVipPack')).toEqual([])
+})
+
 test('an unsent campaign outlives a change to a gift pack', async () => {
   const screen = await openScreen(PAGE, { as: 'supplier' })
   await screen.tap('活动类型')
