@@ -106,7 +106,7 @@ test('without an answer to whose store it is, nothing is completed', async () =>
   expect(screen.sent.filter(({ path }) => /ompletereplenishment/.test(path))).toEqual([])
 })
 
-test('quantities typed into two rows are both asked about; who backs out gets the old one', async () => {
+test('quantities typed into two rows are both asked about once typing rests; who backs out gets the old one', async () => {
   const screen = await openScreen('shopbuhuosummary3', { as: 'supplier' })
   const type = (place: number, text: string) => {
     const input = screen.root.querySelectorAll<HTMLInputElement>('article input')[place]!
@@ -115,13 +115,17 @@ test('quantities typed into two rows are both asked about; who backs out gets th
     return input
   }
   const first = type(0, '11')
-  const second = type(1, '12')
-  const before = second.value
+  await screen.wait(1000)
+  const second = type(1, '1')
+  // The question would take the rest of the figure.
+  await screen.wait(1000)
+  expect(screen.text).not.toContain('是否确定修改')
+  type(1, '12')
   await screen.wait(1400)
   await screen.tap('确定')
   await screen.tap('取消')
   expect(screen.sentTo(`${family}/updateCgslBuhuo`)).toMatchObject([{ num: '11' }])
-  expect([first.value, second.value === before]).toEqual(['11', false])
+  expect([first.value, second.value === '12']).toEqual(['11', false])
 })
 
 test('a supplier reads that stores count what they order of everybody', async () => {

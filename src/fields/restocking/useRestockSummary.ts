@@ -115,20 +115,21 @@ export function useRestockSummary(kind: SummaryKind) {
       return goods.reload()
     },
   })
-  const resting = new Map<string, ReturnType<typeof setTimeout>>()
+  const resting = new Map<string, GoodsSummary>()
+  let rest: ReturnType<typeof setTimeout> | undefined
   /**
-   * Each row rests for itself: typing into the next one takes nothing back, nor does leaving the screen, as nobody
-   * could be asked the next day.
+   * Typing into the next row takes nothing back, nor does leaving the screen, as nobody could be asked the next day.
+   * But it is asked only once all typing rests: a question would swallow the figures of whoever is in the next row.
    */
   function typeQuantity(row: GoodsSummary, typed: string) {
     saves.of(row).caigousl = typed
-    const key = `${row.riqi} ${row.productId}`
-    clearTimeout(resting.get(key))
-    const ask = () => {
-      resting.delete(key)
-      saves.send(row)
-    }
-    resting.set(key, setTimeout(ask, PAUSE))
+    resting.set(`${row.riqi} ${row.productId}`, row)
+    clearTimeout(rest)
+    rest = setTimeout(() => {
+      const rows = [...resting.values()]
+      resting.clear()
+      for (const one of rows) saves.send(one)
+    }, PAUSE)
   }
 
   const dispatch = useDispatch()
