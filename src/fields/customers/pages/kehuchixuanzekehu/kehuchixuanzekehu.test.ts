@@ -21,6 +21,24 @@ test('whoever stays ticked gets the package, in one group', async () => {
   expect(sent.quyu).toBe('全部区域')
 })
 
+test('whoever is left out stays so when the conditions change', async () => {
+  const screen = await openScreen(PAGE, { as: 'sales', query })
+  await screen.tap('区域')
+  await screen.tap('岳麓区')
+  const name = screen.root.querySelector('article .link')!.textContent!.trim()
+  const box = () => screen.root.querySelector(`[aria-label="${name}"]`)!
+  await screen.tap(box())
+  for (const [from, to] of [
+    ['岳麓区', '天心区'],
+    ['天心区', '全部'],
+  ] as const) {
+    await screen.tap(from)
+    await screen.tap(to)
+  }
+  expect(box().getAttribute('aria-checked')).toBe('false')
+  expect(screen.text).toContain('已选 12')
+})
+
 test('a refusal keeps the page with its ticks; without a package or customers nothing is sent', async () => {
   const screen = await openScreen(PAGE, { as: 'sales' })
   await screen.tap('添加到套餐', 1)
