@@ -45,6 +45,8 @@ interface Settings<Row extends object, Field extends keyof Row & string, Answer>
   confirms?: boolean
   /** Whether the rows that are shown take no figures: nothing is saved that was typed before the page closed. */
   closed?: () => boolean
+  /** Whether a row that is out of sight goes along with the next step all the same, as one that is ticked. */
+  goesAlong?: (row: Row) => boolean
   /** A refused entry gives way to the accepted one; otherwise it stays, and nothing is built on it. */
   restores?: boolean
   /** After each accepted entry: sums to read again. */
@@ -71,6 +73,7 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
   save,
   confirms,
   closed = () => false,
+  goesAlong = () => false,
   restores,
   done,
   failed = () => toValue(list).reload(),
@@ -270,8 +273,8 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
     /** Saves what is left to save, in rows out of sight too, and tells whether all was accepted. */
     async settled() {
       // A figure that can't be saved goes with its row: nobody could mend it.
-      for (const [key, { rejected }] of unsaved)
-        if (rejected && !reading() && !shown(key)) forgetFigures(key)
+      for (const [key, { rejected, row }] of unsaved)
+        if (rejected && !reading() && !shown(key) && !goesAlong(row)) forgetFigures(key)
       const saved = await Promise.all(
         [...new Set([...unsaved.keys(), ...runs.keys()])].map(sendKey),
       )

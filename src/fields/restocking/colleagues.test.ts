@@ -391,6 +391,19 @@ test.each([false, true])(
   },
 )
 
+test('goods whose count was refused are not received as ordered from another class', async () => {
+  const screen = await openScreen('shouhuoshouhou', { as: 'store' })
+  await screen.tap('备货 · 6种产品')
+  await screen.tap('全选')
+  const row = screen.root.querySelector('article')!
+  const name = row.querySelector('b')!.textContent!.trim()
+  await screen.type(row.querySelector('input[aria-label]')!.getAttribute('aria-label')!, '99')
+  await screen.tap(screen.root.querySelectorAll('.van-tabs')[1]!.querySelectorAll('.van-tab')[1]!)
+  await screen.tap('提交收货')
+  expect(screen.text).toContain(`${name}：不能大于补货数`)
+  expect(screen.text).not.toContain('确定收下')
+})
+
 test('goods of one class that were found by different words are looked up at once', async () => {
   const screen = await openScreen('shouhuoshouhou', { as: 'store' })
   await screen.tap('备货 · 6种产品')

@@ -128,6 +128,16 @@ test('quantities typed into two rows are both asked about once typing rests; who
   expect([first.value, second.value === '12']).toEqual(['11', false])
 })
 
+test('a restock is not completed without a quantity that was refused in another class', async () => {
+  const screen = await openScreen('bendianbuhuo', { as: 'store' })
+  await screen.tap('开始补货')
+  await screen.type('金健长粒香大米件', '900')
+  await screen.tap('调味')
+  await screen.tap('完成补货')
+  expect(screen.text).toContain('金健长粒香大米 5kg：您的补货额度不足')
+  expect(screen.text).not.toContain('确定完成补货吗')
+})
+
 test('a supplier reads that stores count what they order of everybody', async () => {
   const screen = await openScreen('shopbuhuosummary3', { as: 'supplier' })
   expect(screen.text).not.toContain('全部供应商')

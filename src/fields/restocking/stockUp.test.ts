@@ -367,10 +367,15 @@ test('what is ticked under one word is ordered with the goods of the next one', 
     await screen.settle()
     expect(rows()).toHaveLength(1)
     await screen.tap(rows()[0]!.querySelector('.van-checkbox')!)
+    if (name === names[1]) await screen.type(`${name}数量`, '-1')
   }
   await screen.tap('提交')
   expect(screen.text).toContain('已列出全部商品，请核对勾选后再提交')
   expect(rows()).toHaveLength(3)
+  // The refused quantity has not given way to the one before.
+  await screen.tap('提交')
+  expect(screen.text).not.toContain('你已选中')
+  await screen.type(`${names[1]}数量`, '2')
   await screen.tap('提交')
   expect(screen.text).toContain('你已选中2种商品')
   await screen.tap('确定')

@@ -125,6 +125,9 @@ export function useRestock(day: RestockDay, { older, complete }: Settings = {}) 
   }, [] as RestockLine[])
   watch([status, filter, sort, () => classes.big, () => classes.small], goods.restart)
 
+  const isNarrowed = computed(() =>
+    [status.value, classes.big, ...Object.values(filter.value)].some(chosen => chosen !== ALL),
+  )
   const saves = useRowSaves({
     list: goods,
     keyOf: ({ id }) => id,
@@ -153,6 +156,8 @@ export function useRestock(day: RestockDay, { older, complete }: Settings = {}) 
     },
     confirms: true,
     closed: () => step.value !== 'open',
+    // The whole restock is completed, whatever is listed.
+    goesAlong: () => isNarrowed.value || Boolean(word.value.trim()),
     done() {
       toast('修改成功')
       ownQuota.reload()
@@ -241,9 +246,7 @@ export function useRestock(day: RestockDay, { older, complete }: Settings = {}) 
     classes,
     goods,
     saves,
-    isNarrowed: computed(() =>
-      [status.value, classes.big, ...Object.values(filter.value)].some(chosen => chosen !== ALL),
-    ),
+    isNarrowed,
     showTab,
     showAll,
     begin,
