@@ -420,6 +420,8 @@ export function useTill(store: () => OfflineStore | undefined) {
     /** What was weighed goes as a whole. */
     less: (line: TillLine) => lower(line, isWeighed(line) ? undefined : 1),
     type(line: TillLine, text: string) {
+      // An emptied field is no 0: its goods would leave unpaid.
+      if (!text.trim()) return
       if (!(Number(text) >= 0)) return toast('请输入正确的数量')
       if (!isWeighed(line) && text.includes('.')) return toast('商品数量不能输入小数')
       if (!Number(text)) lastLabel = ''

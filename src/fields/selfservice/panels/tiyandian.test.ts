@@ -43,7 +43,10 @@ async function ringUp() {
   return { till, member }
 }
 
-test('what is scanned right after a quantity was typed is no part of it', async () => {
+test.each([
+  ['3', 4],
+  ['', 2],
+])('what is scanned right after "%s" was typed is no part of that quantity', async (typed, sum) => {
   const till = await openScreen('tiyandian', { as: 'store' })
   await ring(till, '68010')
   const quantity = till.root.querySelector<HTMLInputElement>('[aria-label="数量"]')!
@@ -54,11 +57,11 @@ test('what is scanned right after a quantity was typed is no part of it', async 
   }
   quantity.focus()
   quantity.value = ''
-  type('3')
+  type(typed || 'Backspace')
   await till.wait(500)
   for (const key of [...'68020', 'Enter']) type(key)
   await till.settle()
-  expect(till.text).toContain('商品 4 件')
+  expect(till.text).toContain(`商品 ${sum} 件`)
 })
 
 test('codes that follow fast all stand on the bill, and emptying it waits for them', async () => {
