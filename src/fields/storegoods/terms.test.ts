@@ -268,6 +268,17 @@ test('an emptied limit of one goods is taken off; the others stay as a colleague
   expect(one).toMatchObject({ mrxg: 0, bhsx: 80, bhxx: 5 })
 })
 
+test('an emptied figure among the terms of a goods brings back the stored one', async () => {
+  const screen = await openScreen('shangpinguanli2')
+  await screen.tap(screen.root.querySelectorAll('.card .name')[1]!)
+  await screen.tap('费用')
+  const field = screen.root.querySelector<HTMLInputElement>('input[aria-label=包邮费]')!
+  const before = field.value
+  await screen.type('包邮费', '')
+  expect(field.value).toBe(before)
+  expect(screen.sentTo('offline/ProductBatchSetting')).toEqual([])
+})
+
 test('a limit that was never set is no 0 after another one was', async () => {
   const screen = await openScreen('tiyandianhuojiaguanli', {
     data: { 'experienceshopset/xiangqing': { mrxg: 3, bhsx: null, bhxx: 2 } },
@@ -282,11 +293,11 @@ test('a limit that was never set is no 0 after another one was', async () => {
 })
 
 test.each([
-  ['shangpinguanli2', '.card .name', '限制', []],
-  ['tiyandianhuojiaguanli', '.card h3 .name', '', ['保存']],
+  ['shangpinguanli2', '.card .name', '限制', '0', []],
+  ['tiyandianhuojiaguanli', '.card h3 .name', '', '', ['保存']],
 ])(
-  'in %s an emptied upper limit ends restocking only after a question',
-  async (panel, names, tab, save) => {
+  'in %s an upper limit of none ends restocking only after a question',
+  async (panel, names, tab, none, save) => {
     const screen = await openScreen(panel)
     await screen.tap(screen.root.querySelectorAll(names)[1]!)
     if (tab) await screen.tap(tab)
@@ -298,7 +309,7 @@ test.each([
       ['取消', 0],
       ['确定', 1],
     ] as const) {
-      await screen.type('备货上限', '')
+      await screen.type('备货上限', none)
       for (const tap of [...save, answer]) await screen.tap(tap)
       expect(ended()).toHaveLength(count)
     }

@@ -142,26 +142,25 @@ export function useTerms({ family, endDate, goodsName, reread: read, rereadAll }
     const problem = problemNow(terms)
     if (problem) return toast(problem)
     const { type } = figures[name]
-    const value = typed || '0'
-    if (type >= 4 && (await stands(terms, name, value))) return
-    const ends = name === 'most' && !Number(value) && !isSameFigure(value, terms.most)
+    if (type >= 4 && (await stands(terms, name, typed))) return
+    const ends = name === 'most' && !Number(typed) && !isSameFigure(typed, terms.most)
     if (ends && !(await mayEndRestocking(fullName(terms)))) return
-    if (!(await termsToChange(terms, name, value, problemNow))) return
+    if (!(await termsToChange(terms, name, typed, problemNow))) return
     if (type < 4)
       return told(
         terms,
-        sendSetting(family, type, [{ shuzhi: value, tydProductId: terms.id }], terms.storeId),
+        sendSetting(family, type, [{ shuzhi: typed, tydProductId: terms.id }], terms.storeId),
       )
     if (name !== 'subsidy')
       return told(
         terms,
-        sendSetting(family, type, [{ fwf: amount(value), tydProductId: terms.id }], terms.storeId),
+        sendSetting(family, type, [{ fwf: amount(typed), tydProductId: terms.id }], terms.storeId),
       )
     const date = await endDate(fullName(terms))
     // The user has closed the calendar, or left the page before it came.
     if (!date) return toast(`${fullName(terms)}的店补贴没有保存`)
     await setEndDate(date, [terms.id])
-    const entry = subsidyEntry(await reread(terms), amount(value))
+    const entry = subsidyEntry(await reread(terms), amount(typed))
     return told(terms, sendSetting(family, type, [entry], terms.storeId))
   }
 
@@ -241,7 +240,7 @@ export function useTerms({ family, endDate, goodsName, reread: read, rereadAll }
     if (locked) return toast(locked)
     if (!(Number(typed) >= 0)) return toast('请输入不小于0的数字')
     if (await stands(terms, name, typed)) return
-    const now = await termsToChange(terms, name, typed || '0', lockedNow)
+    const now = await termsToChange(terms, name, typed, lockedNow)
     if (!now) return
     const held = heldTerms(now)
     // Beside a new fee a subsidy that waits for finance goes on waiting; a refused one is not asked for again.
