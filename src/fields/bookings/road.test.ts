@@ -184,6 +184,8 @@ test('whoever comes on another day stays as long', async () => {
   await screen.tap('不选则住 1 晚')
   await screen.tap('24')
   expect(screen.text).toContain('12月24日(周四) 12:00前 · 2 晚')
+  // The sum below counts both.
+  expect(screen.text).toMatch(/会员价 ￥[\d.]+\/晚/)
   await screen.tap('今天(周二) 12:00')
   await screen.tap('26')
   await screen.tap('下一步')
