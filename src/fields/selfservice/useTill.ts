@@ -344,6 +344,12 @@ export function useTill(store: () => OfflineStore | undefined) {
     return setLine(line, held => Math.max(0, held - by), 1)
   }
 
+  function toPay() {
+    if (!bill.value) return undefined
+    const { base, due } = tillAmounts(bill.value, member.value)
+    return `${base} ${due}`
+  }
+
   const orderAction = (path: string, question: string) =>
     useAction({
       checks: [() => !current.value && '请先选择订单'],
@@ -413,8 +419,13 @@ export function useTill(store: () => OfflineStore | undefined) {
     async settled() {
       await changes
       await hasOrder()
+      const shown = toPay()
       await reread()
-      return bill.state === 'here' && Boolean(bill.value)
+      if (bill.state !== 'here' || !bill.value) return false
+      // Another till may have rung something up there: nobody has agreed to that.
+      const isSame = !shown || shown === toPay()
+      if (!isSame) toast('金额有变动，请核对后再收款')
+      return isSame
     },
     add: (line: TillLine) => setLine(line, held => (held < 1 ? 1 : sum([held, 1])), 2),
     /** What was weighed goes as a whole. */

@@ -114,6 +114,18 @@ test.each([
   expect(till.text).toContain('商品 3 件')
 })
 
+test('what another till has added is seen before a code pays for it', async () => {
+  const till = await openScreen('tiyandian', { as: 'store' })
+  await ring(till, '68010')
+  const order = tillRecords(till.backend).orders.find(({ paid, lines }) => !paid && lines.length)!
+  order.lines[0]!.sl = 3
+  await till.tap('扫付款码')
+  expect(scanner.value).toBeNull()
+  expect(till.text).toContain('商品 3 件')
+  await till.tap('扫付款码')
+  expect(scanner.value).toBeTruthy()
+})
+
 test('what is rung up is paid whole, and the next customer starts anew', async () => {
   const { till, member } = await ringUp()
   expect(till.text).toContain('商品 3 件')
