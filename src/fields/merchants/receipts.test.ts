@@ -58,14 +58,14 @@ test('two sizes of one goods are told apart on the receipt', () => {
   expect(left.smallTicket?.orderProductList).toMatchObject([{ productName: '山泉水 5桶' }])
 
   // Where the receipt lists what was cancelled, too, nobody may pack it.
-  const gone = withSizes({ smallTicket: { orderProductList: [water, water] } }, [
+  const gone = withSizes({ smallTicket: { orderProductList: [water, water], productNum: 2 } }, [
     { ...water, norms: '5桶', status: '已退款' },
     { ...water, norms: '1桶' },
   ])
-  expect(gone.smallTicket?.orderProductList).toEqual([
-    water,
-    { productName: '山泉水 5桶', num: '已退款', unit: '' },
-  ])
+  expect(gone.smallTicket).toEqual({
+    orderProductList: [water, { productName: '山泉水 5桶', num: '已退款', unit: '' }],
+    productNum: 1,
+  })
 
   const long = { ...water, productName: '家庭装天然弱碱性山泉水'.repeat(3) }
   const cut = withSizes({ smallTicket: { orderProductList: [long] } }, [{ ...long, norms: '5桶' }])

@@ -1,3 +1,4 @@
+import { sum } from '@/common/amount'
 import type { Label, LabelText } from '@/common/labels/label'
 
 /** What the service sends for the receipts of an order. */
@@ -58,7 +59,11 @@ export function withSizes(receipt: MerchantReceipt, lines: OrderedLine[]): Merch
     // Nobody may pack or cook what is listed all the same.
     return line?.status === REFUNDED ? { ...sized, num: REFUNDED, unit: '' } : sized
   })
-  return { ...receipt, smallTicket: { ...receipt.smallTicket, orderProductList } }
+  const smallTicket = { ...receipt.smallTicket, orderProductList }
+  // Whoever packs counts by the sum: it must not hold what was cancelled.
+  if (orderProductList?.some(({ num }) => num === REFUNDED))
+    smallTicket.productNum = sum(orderProductList.map(({ num }) => num))
+  return { ...receipt, smallTicket }
 }
 
 const RULE = '—'.repeat(66)
