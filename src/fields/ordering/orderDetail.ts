@@ -1,9 +1,10 @@
 import { type Amount, money, moneyText, round, times } from '@/common/amount'
 import { baseImgUrl } from '@/common/config'
-import { openGoods } from '@/common/industries'
+import { HOTEL, openGoods } from '@/common/industries'
 import { matches } from '@/common/matches'
 import { openPage } from '@/common/navigation'
 import { patiently } from '@/common/patiently'
+import { dateText, daysBetween } from '@/common/period'
 import { type CallSettings, reportService } from '@/common/requests'
 import { session } from '@/state/session'
 import { modeBought } from './goods'
@@ -139,12 +140,23 @@ export function lineLink(line: AllOrderDetailLine, hyid: string | number, vipId?
   }
 }
 
+/** A room costs so much for all of its nights, where its own page names the price of one. */
+function nightsOf({ tradeId, startDate, deadLine }: Partial<AllOrderDetail['orderMessageVo']>) {
+  if (Number(tradeId) !== HOTEL || !startDate || !deadLine) return ''
+  const nights = daysBetween(dateText(startDate), dateText(deadLine))
+  return nights > 1 ? `·${nights}晚` : ''
+}
+
 /** The price lines of an order line: of all of it and, when that is another figure, of one unit. */
-export function linePrices(line: AllOrderDetailLine) {
+export function linePrices(
+  line: AllOrderDetailLine,
+  order: Partial<AllOrderDetail['orderMessageVo']> = {},
+) {
   const amount = round(times(line.normNum ?? 1, line.num), 3)
-  const size = `${amount === 1 ? '' : amount}${line.unit ?? ''}`
+  const nights = nightsOf(order)
+  const size = `${amount === 1 ? '' : amount}${line.unit ?? ''}${nights}`
   const text = (whole?: Amount, each?: Amount) =>
-    `¥${moneyText(whole)}/${size}${Number(each) && money(each) !== money(whole) ? `|¥${money(each)}/${line.norms ?? ''}` : ''}`
+    `¥${moneyText(whole)}/${size}${Number(each) && money(each) !== money(whole) ? `|¥${money(each)}/${line.norms ?? ''}${nights}` : ''}`
   return [
     { label: '活动价:', text: text(line.activityTotalPrice, line.activityPrice) },
     { label: '会员价:', text: text(line.hyzj, line.vipPrice) },

@@ -341,6 +341,18 @@ test('an order line has a campaign price only if it was ordered at one', () => {
   ])
 })
 
+test.each([
+  [3, '2027-01-04 12:00', '¥872.00/间·4晚'],
+  [3, '2027-01-01 12:00', '¥872.00/间'],
+  // By the hour.
+  [3, '2026-12-31 18:00', '¥872.00/间'],
+  [4, '2027-01-04 12:00', '¥872.00/间'],
+])('a line of industry %s that ends on %s costs %s', (tradeId, deadLine, text) => {
+  const room = { num: 1, unit: '间', hyzj: 872 } as AllOrderDetailLine
+  const [price] = linePrices(room, { tradeId, startDate: '2026-12-31 14:00', deadLine })
+  expect(price!.text).toBe(text)
+})
+
 const WAYS = ['取消订单', '微信支付', '立即支付', '再来一单', '确认收货']
 test.each([
   ['待支付', '取消订单 微信支付 立即支付'],

@@ -121,11 +121,11 @@ export async function shareOrder(
 }
 
 /** One goods of an order as a card with its prices. */
-export async function lineCard(line: AllOrderDetailLine, tradeId: string | number) {
-  const { address, query } = lineLink(line, tradeId, await ownShareId())
+export async function lineCard(line: AllOrderDetailLine, order: AllOrderDetail['orderMessageVo']) {
+  const { address, query } = lineLink(line, order.tradeId, await ownShareId())
   return {
     title: line.productName,
-    text: priceLines(linePrices(line)),
+    text: priceLines(linePrices(line, order)),
     link: webLink(address, query, goodsRoot),
     picture: baseImgUrl + (line.img ?? ''),
   } satisfies ShareCard
