@@ -2,6 +2,7 @@ import { computed, onBeforeUnmount, reactive, ref, watch } from 'vue'
 import { money, sum } from '@/common/amount'
 import { ensureSignedIn } from '@/common/ensureSignedIn'
 import { confirm, masked, tell, type Wording } from '@/common/feedback'
+import { isYes } from '@/common/flags'
 import { keptRecords } from '@/common/keptRecords'
 import { type Query, topPage } from '@/common/navigation'
 import { type CallSettings, isRefusal } from '@/common/requests'
@@ -165,6 +166,15 @@ export function useCheckout(checkout: Options) {
     hasOrdered.value = false
   }
   const amounts = computed(checkout.amounts)
+  const { card: along } = checkout
+  watch(
+    () => along?.isDoubtful() && isYes(cart.summary.value?.vipFlag),
+    isMember => {
+      if (!isMember) return
+      along!.chosen = undefined
+      tell('您已享会员价，会员卡已取消', 4000)
+    },
+  )
 
   const isComing = computed(() => [cart.days.state, cart.summary.state].includes('loading'))
   async function newestAmounts() {

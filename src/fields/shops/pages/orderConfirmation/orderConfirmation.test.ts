@@ -29,7 +29,7 @@ test('a membership card bought along brings member prices at once', async () => 
   // So does the buyer who pays that order after all.
   openPage('/pages/index/tuisongdingdan-new', { ddid: shop.orders.at(-1)!.ddid })
   await screen.settle()
-  for (const text of ['微信支付', '确认支付', '取消付款']) await screen.tap(text)
+  for (const text of ['微信支付', '确定', '确认支付', '取消付款']) await screen.tap(text)
   expect(screen.sentTo('order/pay')).toMatchObject([{ chyid: '', orderMoney: '96.00' }])
   // Or they choose again.
   openPage('/pages/myOrders/myOrders', { index: 1 })
@@ -269,4 +269,22 @@ test('a dish that is sold out by now is taken out where it has stopped the order
   expect(screen.text).not.toContain('库存不足')
   for (const text of ['去支付', '确认支付']) await screen.tap(text)
   expect(shop.orders.at(-1)!.lines).toHaveLength(3)
+})
+
+test('a member who took a card along before signing in does not renew theirs by it', async () => {
+  const query = { shid: 2201, hyid: 2 }
+  const shop = await openScreen('/pages/dinedianpuIndex/dianpuIndex', { as: 'nobody', query })
+  await shop.tap(shop.root.querySelector('[aria-label="立即加购 剁椒鱼头"]')!)
+  await openPage('/pages/orderConfirmation/orderConfirmation', query)
+  await shop.settle()
+  await shop.tap('年卡 ￥99.00')
+  expect(shop.text).toContain('会员卡 ￥99.00')
+  await shop.tap('去支付')
+  await shop.type('用户名或手机号', '13800000002')
+  await shop.type('密码', '123456')
+  await shop.tap(shop.root.querySelector('form .van-button--primary')!)
+  expect(shop.text).toContain('您已享会员价，会员卡已取消')
+  expect(shop.text).not.toContain('会员卡 ￥99.00')
+  await shop.tap('年卡 ￥99.00')
+  expect(shop.text).toContain('会员卡 ￥99.00')
 })
