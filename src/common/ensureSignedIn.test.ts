@@ -1,7 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { session } from '@/state/session'
-import { goBack, topPage } from './navigation'
+import { goBack, relaunch, topPage } from './navigation'
 
 test.each([
   ['/pages/index/shangpinxiangqing', { mcid: 10002, hyid: 1 }, '客服'],
@@ -36,4 +36,29 @@ test('a guest fills a cart, signs in to order it, and finds it as it was', async
   await goods.type('密码', '123456')
   await goods.tap(goods.root.querySelector('form .van-button--primary')!)
   expect(shop.cart).toMatchObject([{ cphtid: line!.cphtid, shuliang: 1, memberId: 1002 }])
+})
+
+test('whoever signs in to order finds their ticks, and reads what they had left in the cart before', async () => {
+  const screen = await openScreen('/pages/jinhuodan/jinhuodan', { as: 'nobody' })
+  const { shop } = screen.backend
+  const { memberId } = shop.buyers.at(-1)!
+  const lines = ['菜心', '西兰花', '西芹'].map((name, place) => ({
+    gwcid: 900 + place,
+    memberId: name === '西芹' ? 1002 : memberId,
+    cphtid: shop.goods.find(goods => goods.name === name)!.specs[0]!.cphtid,
+    shuliang: 1,
+    sfgx: 100 as const,
+    day: 'tomorrow' as const,
+  }))
+  shop.cart.push(...lines)
+  await relaunch('/pages/jinhuodan/jinhuodan')
+  await screen.settle()
+  await screen.tap(screen.root.querySelector('[aria-label*="西兰花"][role=checkbox]')!)
+  await screen.tap('去支付')
+  await screen.type('用户名或手机号', '13800000002')
+  await screen.type('密码', '123456')
+  await screen.tap(screen.root.querySelector('form .van-button--primary')!)
+  expect(screen.text).toContain('购物车里还有西芹 5斤，会一起付款。')
+  const ticked = shop.cart.filter(({ sfgx }) => sfgx === 100).map(({ cphtid }) => cphtid)
+  expect(ticked.sort()).toEqual([lines[0]!.cphtid, lines[2]!.cphtid].sort())
 })

@@ -10,7 +10,7 @@ import { nameOf } from './cart'
 import type { AllOrderDetail, AllOrderDetailLine } from './orderDetail'
 import { findOrder } from './orderEntries'
 import type { CardAlong } from './useCardAlong'
-import type { Cart } from './useCart'
+import type { Cart, CartLine } from './useCart'
 import type { Coupons } from './useCoupons'
 import type { Delivery } from './useDelivery'
 import { type Booked, forgetWaiting, type WaitingOrder } from './waitingOrders'
@@ -90,6 +90,10 @@ async function movedText({ where: before }: ReopenedOrder, extras: Extras) {
   return `原订单${verb} ${before}，现在${verb} ${where}。`
 }
 
+/** Without a word, what was kept for later would go along, unseen among many lines. */
+export const alongText = (others: CartLine[]) =>
+  others.length ? `购物车里还有${firstNames([...new Set(others.map(nameOf))])}，会一起付款。` : ''
+
 /** What is bought once more may be sold out by now, or there may be fewer; what lay there before is paid along. */
 async function tellDifference(cart: Cart, wanted: Wanted, moved: string) {
   await answered(cart.days)
@@ -107,11 +111,9 @@ async function tellDifference(cart: Cart, wanted: Wanted, moved: string) {
   // What was weighed may be a little less than what was ordered.
   const joined = wanted.filter(({ cphtId }) => heldOf(cphtId) - wantedOf(cphtId) >= 1)
   const names = [...new Set(joined.map(({ productName }) => productName))]
-  // Without a word, what was kept for later would go along, unseen among many lines.
-  const others = [...new Set(cart.chosen.filter(({ cphtid }) => !wantedOf(cphtid)).map(nameOf))]
   const more = [
     names.length && `购物车里原来就有${firstNames(names)}，数量已合并，请核对。`,
-    others.length && `购物车里还有${firstNames(others)}，会一起付款。`,
+    alongText(cart.chosen.filter(({ cphtid }) => !wantedOf(cphtid))),
   ]
     .filter(Boolean)
     .join('')

@@ -1,4 +1,4 @@
-import { computed, onBeforeUnmount, reactive, ref, watch } from 'vue'
+import { computed, nextTick, onBeforeUnmount, reactive, ref, watch } from 'vue'
 import { money, sum } from '@/common/amount'
 import { ensureSignedIn } from '@/common/ensureSignedIn'
 import { confirm, masked, tell, type Wording } from '@/common/feedback'
@@ -9,6 +9,7 @@ import { type CallSettings, isRefusal } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { useScreen } from '@/components/useScreen'
 import { runtime } from '@/platform/runtime'
+import { session } from '@/state/session'
 import { tellLines } from './cart'
 import { askFriend } from './friendPay'
 import { isPaid } from './orderEntries'
@@ -30,9 +31,10 @@ import {
   sharesOf,
   withDate,
 } from './receipts'
+import { alongText } from './reopened'
 import type { Amounts, CheckoutSummary } from './summary'
 import type { CardAlong } from './useCardAlong'
-import { type Cart, linesOf } from './useCart'
+import { type Cart, type CartLine, linesOf } from './useCart'
 import type { Coupons } from './useCoupons'
 import { communityOrders } from './usePickup'
 import { tellEnded, tellGone, tellWaits, usePlacing } from './usePlacing'
@@ -222,6 +224,25 @@ export function useCheckout(checkout: Options) {
     return false
   }
 
+  /** The goods that a guest saw, and had ticked, at the tap that led to the sign-in. */
+  let asGuest: { seen: string[]; ticked: string[] } | undefined
+  const goodsOf = ({ cphtid }: CartLine) => String(cphtid)
+  /** What the guest had unticked stays so; the member may have left something in the same cart long ago. */
+  async function followSignIn() {
+    if (!asGuest || !session.info.ccno) return
+    const { seen, ticked } = asGuest
+    asGuest = undefined
+    // The cart is read again in the same step.
+    await nextTick()
+    await newestAmounts()
+    const isSeen = (line: CartLine) => seen.includes(goodsOf(line))
+    const left = cart.chosen.filter(line => isSeen(line) && !ticked.includes(goodsOf(line)))
+    if (left.length) cart.toggle(left)
+    const text = alongText(cart.chosen.filter(line => !isSeen(line)))
+    if (text) tell(text, 4000)
+  }
+  useScreen().onReturn(followSignIn)
+
   const startPay = useAction({
     mask: '',
     message: false,
@@ -229,7 +250,10 @@ export function useCheckout(checkout: Options) {
       leavePaid()
       if (!cart.ids) return tell(checkout.nothing ?? `请先选择${cart.unit}`)
       // Guests may fill a cart, but nobody would find their order again.
-      if (!ensureSignedIn()) return
+      if (!ensureSignedIn()) {
+        asGuest = { seen: cart.lines.map(goodsOf), ticked: cart.ticked.map(goodsOf) }
+        return
+      }
       // A quantity may have been typed just before the tap. The coupons are asked for once the first sum is here.
       await newestAmounts()
       await recalled
