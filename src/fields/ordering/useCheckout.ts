@@ -224,12 +224,19 @@ export function useCheckout(checkout: Options) {
     return false
   }
 
-  /** The goods that a guest saw, and had ticked, at the tap that led to the sign-in. */
+  /** The goods that a guest saw, and had ticked, when a tap led to the sign-in. */
   let asGuest: { seen: string[]; ticked: string[] } | undefined
   const goodsOf = ({ cphtid }: CartLine) => String(cphtid)
+  const { onHide, onReturn } = useScreen()
+  onHide(() => {
+    const signsIn = !session.info.ccno && topPage.value?.address === '/pages/login/login'
+    asGuest = signsIn
+      ? { seen: cart.lines.map(goodsOf), ticked: cart.ticked.map(goodsOf) }
+      : undefined
+  })
   /** What the guest had unticked stays so; the member may have left something in the same cart long ago. */
   async function followSignIn() {
-    if (!asGuest || !session.info.ccno) return
+    if (!asGuest?.seen.length || !session.info.ccno) return
     const { seen, ticked } = asGuest
     asGuest = undefined
     // The cart is read again in the same step.
@@ -241,7 +248,7 @@ export function useCheckout(checkout: Options) {
     const text = alongText(cart.chosen.filter(line => !isSeen(line)))
     if (text) tell(text, 4000)
   }
-  useScreen().onReturn(followSignIn)
+  onReturn(followSignIn)
 
   const startPay = useAction({
     mask: '',
@@ -250,10 +257,7 @@ export function useCheckout(checkout: Options) {
       leavePaid()
       if (!cart.ids) return tell(checkout.nothing ?? `请先选择${cart.unit}`)
       // Guests may fill a cart, but nobody would find their order again.
-      if (!ensureSignedIn()) {
-        asGuest = { seen: cart.lines.map(goodsOf), ticked: cart.ticked.map(goodsOf) }
-        return
-      }
+      if (!ensureSignedIn()) return
       // A quantity may have been typed just before the tap. The coupons are asked for once the first sum is here.
       await newestAmounts()
       await recalled
