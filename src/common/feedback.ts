@@ -97,7 +97,9 @@ function ask<T>(message: string, wording: Wording): Promise<T | null | undefined
           title: '',
           confirm: '确定',
           // Beside a question that is about cancelling, it would read as its answer.
-          cancel: `${wording.title ?? ''}${message}`.includes('取消') ? '返回' : '取消',
+          cancel: [wording.title, message, ...(wording.choices ?? [])].join(' ').includes('取消')
+            ? '返回'
+            : '取消',
           ...wording,
           message,
           answer(value) {
@@ -134,10 +136,9 @@ export async function either(message: string, wording: Wording = {}) {
 export const promptText = async (title: string, wording: Wording = {}, about = '') =>
   (await ask<string>(about, { input: '', placeholder: '请输入', ...wording, title })) ?? null
 
-/** A sheet of choices: resolves the position of the chosen one, or null. One of them may be a state called 取消. */
+/** A sheet of choices: resolves the position of the chosen one, or null. */
 export const choose = async (choices: string[], title = '') =>
-  (await ask<number>('', { choices, title, cancel: choices.includes('取消') ? '返回' : '取消' })) ??
-  null
+  (await ask<number>('', { choices, title })) ?? null
 
 /** The same for what a row or a page can do: the chosen action runs. */
 export async function offer(

@@ -383,6 +383,9 @@ test('a driver who accepts while the reasons are open costs nothing unasked', as
   const screen = await openScreen('/pages/webViewFives/chexingxuanze', { as: 'member', query })
   await screen.tap('立即呼叫')
   await screen.tap('取消用车')
+  // Beneath the reasons for cancelling, 取消 would read as their answer.
+  await screen.tap('返回')
+  await screen.tap('取消用车')
   await screen.wait(11_000)
   await screen.tap('有变化')
   expect(screen.text).toContain('可能收取取消费')
