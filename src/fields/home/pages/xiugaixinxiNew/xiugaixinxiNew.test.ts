@@ -2,6 +2,7 @@ import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { deliveryAddresses, splitAddress } from '@/common/deliveryAddresses'
 import { openPage, relaunch, topPage } from '@/common/navigation'
+import { stepBack } from '@/components/useWayBack'
 
 const PAGE = '/pages/xiugaixinxiNew/xiugaixinxiNew'
 const OPERATE = 'deliveryaddressmanager/deliveryaddressoperate'
@@ -148,6 +149,18 @@ test('a checkout gets the chosen address as the default one, unless that is refu
   await screen.tap(home)
   expect(asked(screen).at(-1)).toMatchObject({ deliverAddressId: 602, defaultTagNo: 1 })
   expect(asked(screen)).toHaveLength(3)
+})
+
+test('who came for a new address may first delete an old one', async () => {
+  const screen = await openScreen('/pages/index/index_xinban', { as: 'restaurant' })
+  await openPage(PAGE, { ids: 102 })
+  await screen.settle()
+  await stepBack()
+  await screen.settle()
+  await screen.tap('删除', 1)
+  await screen.tap('确定')
+  expect(screen.text).toContain('删除地址成功')
+  expect(topPage.value?.address).toBe(PAGE)
 })
 
 test('a cancelled delete leaves the form for new addresses empty', async () => {
