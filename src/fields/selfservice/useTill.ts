@@ -364,13 +364,15 @@ export function useTill(store: () => OfflineStore | undefined) {
       },
     })
   const remove = useAction({
-    async question({ id, code }: OpenOrder) {
+    /** `doubt`: what may have been paid for it. */
+    async question({ id, code }, doubt) {
       // Another till may be ringing it up: unread, it would look like an empty one.
       const order = await readOrder(id)
       const goods = firstNames((order?.list ?? []).map(({ name }) => name))
-      return confirm(`是否删除挂单${code}${goods && `\n${goods}`}`)
+      return confirm(`是否删除挂单${code}${goods && `\n${goods}`}${doubt}`)
     },
-    call: ({ id }) => storeCalls.post('/shop/deleteN0079', { n000079id: id, state: PENDING }),
+    call: ({ id }: OpenOrder, _doubt: string) =>
+      storeCalls.post('/shop/deleteN0079', { n000079id: id, state: PENDING }),
     done(_, { id }) {
       if (current.value?.id !== id) return
       lastLabel = ''

@@ -33,6 +33,7 @@ export function useUnclearPayments<Payment extends object>(end: PaymentEnd<Payme
   }
   return {
     hasCome,
+    isOpen: (key: string) => Boolean(of(key)),
     /** The key of the first one like this. */
     keyOf: (like: (payment: Payment) => boolean) =>
       records

@@ -309,6 +309,18 @@ test('an order that the balance may have paid is not charged again unasked', asy
   expect(till.sentTo('order/pay')).toHaveLength(1)
 })
 
+test('an order that may have been paid is deleted only after a warning', async () => {
+  const { till } = await ringUp()
+  await till.tap('扫付款码')
+  // This customer has to agree on their phone.
+  await till.type('模拟扫码：输入编码', '134567890123456781')
+  await till.tap('扫码', 1)
+  await till.tap('关闭')
+  await till.tap('挂单 0')
+  await till.tap('删除', 3)
+  expect(till.text).toContain('它的付款还没有结果')
+})
+
 test('all that a customer paid comes back, the way it came, whatever they are by now', async () => {
   const { till, member } = await ringUp()
   const buyer = till.backend.shop.buyers.find(one => one.memberId === member.memberId)!
