@@ -32,7 +32,11 @@ test('an Enter that ends a word of an input method reaches no field', () => {
   expect(heard).toHaveBeenCalledOnce()
 })
 
-test('a figure is the same one from a Chinese keyboard', () => {
+test.each([
+  ['１２。5', '12.5'],
+  ['12,5', '12.5'],
+  ['1,234,567.8', '1234567.8'],
+])('the figure %s is %s, whatever keyboard it comes from', (text, figure) => {
   const typed = ref('')
   const render = () =>
     h(Field, { modelValue: typed.value, type: 'number', 'onUpdate:modelValue': setTyped })
@@ -42,9 +46,9 @@ test('a figure is the same one from a Chinese keyboard', () => {
   const root = document.body.appendChild(document.createElement('div'))
   createApp({ render }).mount(root)
   const input = root.querySelector('input')!
-  input.value = '１２。5'
+  input.value = text
   input.dispatchEvent(new Event('input'))
-  expect(typed.value).toBe('12.5')
+  expect(typed.value).toBe(figure)
 })
 
 test('a search loses the blanks around its word before it begins, not while somebody types', () => {

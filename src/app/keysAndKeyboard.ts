@@ -33,12 +33,18 @@ function keepForWord(event: KeyboardEvent) {
   if (['Enter', 'Escape'].includes(key) && (isComposing || keyCode === 229)) event.stopPropagation()
 }
 
-/** Chinese keyboards type "１２。5" for 12.5, of which fields that keep digits alone would make 5 or 125. */
+/**
+ * Chinese keyboards type "１２。5" for 12.5, those of other regions "12,5": fields that keep digits alone would make 5
+ * or 125 of it.
+ */
 function takeFigure(event: Event) {
   const { target } = event
   if (!(target instanceof HTMLInputElement) || (event as InputEvent).isComposing) return
-  if (!target.matches('[inputmode=decimal], [inputmode=numeric]')) return
-  const figure = target.value.normalize('NFKC').replaceAll('。', '.')
+  if (!target.matches('[inputmode=decimal], [inputmode=numeric], [inputmode=none], [type=tel]'))
+    return
+  let figure = target.value.normalize('NFKC')
+  // Labels are typed into fields for numbers, and have commas of their own. "1,000" is pasted as a whole.
+  if (target.inputMode) figure = figure.replace(/,(?=\d{3}(?!\d))/g, '').replace(/[。,]/g, '.')
   if (figure === target.value) return
   const { selectionEnd } = target
   target.value = figure

@@ -1,8 +1,9 @@
 /** Some services write a number as one, whatever the record's type says. */
 const digits = (text: string) =>
   String(text)
+    .normalize('NFKC')
     .replace(/\D/g, '')
-    .replace(/^86(?=1\d{10}$)/, '')
+    .replace(/^(00)?86(?=1\d{10}$)/, '')
 
 /**
  * A mobile number however it was typed, pasted or kept: with blanks, or after the country's number. A digit too many
@@ -12,7 +13,7 @@ export const mobileNumber = digits
 
 /** What people are looked up by: a name, or a number as it comes out of a phone's contacts, with unseen signs. */
 export const nameOrNumber = (word: string) =>
-  /^[\d\s+()\p{Cf}-]+$/u.test(word) ? digits(word) : word.trim()
+  /^[\p{Nd}\s+()（）\p{Cf}\p{Pd}]+$/u.test(word) ? digits(word) : word.trim()
 
 /** What is kept of a number: a mobile one without the blanks and unseen signs that it was pasted with. */
 export const keptNumber = (typed: string) =>
