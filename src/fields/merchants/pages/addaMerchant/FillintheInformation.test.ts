@@ -207,7 +207,7 @@ test('drivers are filed one after the other, each with their own papers, whateve
   await complete('服务监督卡', ['服务监督卡'])
   await screen.tap('提交审核')
   expect(screen.text).toContain('请先完成“车辆照片”')
-  await complete('车辆照片', Array(4).fill('车辆照片'), { 车牌号: 'D1001' })
+  await complete('车辆照片', Array(4).fill('车辆照片'), { 车牌号: '· d1001' })
   await screen.tap('接单城市')
   await screen.tap('株洲市')
   await screen.tap('提交审核')
