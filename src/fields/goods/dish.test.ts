@@ -14,6 +14,9 @@ test('a dish is priced by the discount, created once, and loses only the picture
   await screen.type('原价', '25')
   await screen.wait(2000)
   await screen.tap('库存')
+  await screen.type('库存数', '12.5')
+  await screen.tap('确定')
+  expect(screen.text).toContain('库存数必须是整数')
   await screen.type('库存数', '30')
   await screen.tap('确定')
   for (const name of ['a.png', 'b.png', 'c.png']) {
