@@ -51,7 +51,7 @@ test.each([
   expect(typed.value).toBe(figure)
 })
 
-test('a search loses the blanks around its word before it begins, not while somebody types', () => {
+test('a search loses what a pasted or spoken word has around it before it begins, not while somebody types', () => {
   const search = Object.assign(document.createElement('input'), { type: 'search' })
   document.body.append(search)
   const heard: string[] = []
@@ -63,8 +63,8 @@ test('a search loses the blanks around its word before it begins, not while some
   const key = (name: string) => new KeyboardEvent('keypress', { key: name, bubbles: true })
   type('上海青 ', key('精'))
   expect(heard).toEqual([])
-  type('上海青 精选 ', key('Enter'))
-  type(' 菜心', new FocusEvent('focusout', { bubbles: true }))
+  type('上海青 精选。 ', key('Enter'))
+  type(' \u200b菜心', new FocusEvent('focusout', { bubbles: true }))
   expect(heard).toEqual(['上海青 精选', '菜心'])
 })
 

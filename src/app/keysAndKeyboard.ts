@@ -58,11 +58,14 @@ function selectSearch({ target }: FocusEvent) {
     setTimeout(() => target.select())
 }
 
-/** A blank behind a pasted name, or one that the keyboard adds, would find nothing: it goes before the search begins. */
+/**
+ * A blank or an unseen sign around a pasted name would find nothing, nor would the "。" behind a spoken one: they go
+ * before the search begins.
+ */
 function trimSearch(event: FocusEvent | KeyboardEvent) {
   const { target } = event
   if (!(target instanceof HTMLInputElement) || target.type !== 'search') return
-  const word = target.value.trim()
+  const word = target.value.replace(/^[\s\p{Cf}]+|[\s\p{Cf}。]+$/gu, '')
   if (word === target.value || ('key' in event && event.key !== 'Enter')) return
   target.value = word
   target.dispatchEvent(new Event('input', { bubbles: true }))
