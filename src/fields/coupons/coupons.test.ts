@@ -99,3 +99,22 @@ test('a merchant without a code gets none that nobody can pay by', async () => {
   const screen = await openScreen('collectioncode', { as: 'supplier', data })
   expect(screen.text).toContain('还没有收款码')
 })
+
+test('what a coupon of a package takes off is not rounded', async () => {
+  const screen = await openScreen('/pages/quantaocan/quantaocan', {
+    data: {
+      'store/couponPackageList': [
+        {
+          couponPackageId: 1,
+          packageName: '年末',
+          customerPoolVo: [{ customerNum: 3, linkNum: 2 }],
+        },
+      ],
+      'store/couponPackageDetail': [
+        { code: 1, couponRulesVoList: [{ startMoney: '50.00', money: '2.50' }] },
+      ],
+    },
+  })
+  await screen.tap('客户池3家，联系2家')
+  expect(screen.text).toContain('满50减2.5')
+})
