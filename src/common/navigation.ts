@@ -174,8 +174,9 @@ export function countOpen(change: 1 | -1 | 0) {
   inTurn(async () => {
     const wanted = openOnPages > 0 && !depth()
     if (wanted === isExtra() || !topPage.value) return
-    const { address, query, id } = topPage.value
-    if (wanted) go(address, query, false, { page: id, depth: 0, extra: true })
+    // A mini program passes on what the address names, which is more than the page was opened with.
+    const { address, query } = place()
+    if (wanted) go(address, query, false, { page: topPage.value.id, depth: 0, extra: true })
     else await closePages(1)
   })
   justOpened = opened

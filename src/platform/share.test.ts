@@ -1,3 +1,4 @@
+import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import { share } from './share'
 
@@ -14,4 +15,15 @@ test.each([
   await share({ title: 'T', text: '', link, picture: 'p' })
   expect(location.pathname + location.hash).toBe(`/${page}`)
   expect(postMessage.mock.lastCall![0].data.shareUrl).toBe(link)
+})
+
+test('the page that a mini program has opened passes on its link, not its own address', async () => {
+  vi.stubGlobal('navigator', Object.create(navigator, { userAgent: { value: 'miniProgram' } }))
+  vi.stubGlobal('wx', { miniProgram: { postMessage() {} } })
+  const query = { shid: 2001, hyid: 1, ccno: 'VM100003' }
+  const screen = await openScreen('/pages/jinhuodan/dianpuIndex', { as: 'member', query })
+  await screen.tap(screen.root.querySelector('[aria-label=分享]')!)
+  expect(screen.text).toContain('点击右上角')
+  expect(location.hash).toContain('orb=101')
+  expect(location.hash).not.toContain('ccno')
 })
