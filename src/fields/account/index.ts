@@ -1,2 +1,2 @@
-export { takeInvitation } from './invitation'
+export { takeInterrupted } from './interrupted'
 export { wechatSignIn } from './wechat'

@@ -119,14 +119,16 @@ test('a member whose name is refused as a repetition at first is no guest', asyn
   expect(screen.text).toContain('确定加入该推广人的团队吗？')
 })
 
-test('an invitation to a company waits for the sign-in of the mini program', async () => {
-  await arrive('', { code: 'simulated' }, 'MicroMessenger miniProgram', {
-    companyInvitation: { companyId: '7' },
-  })
-  expect(topPage.value).toMatchObject({
-    address: '/pages/management/addcompany',
-    query: { companyId: '7' },
-  })
+test('what the user came from waits for the sign-in of the mini program, but not for long', async () => {
+  const page = { address: '/pages/friendpay/friendpay', query: { orderid: '7' } }
+  const signIn = (at: number) =>
+    arrive('', { code: 'simulated' }, 'MicroMessenger miniProgram', {
+      interrupted: { ...page, at },
+    })
+  await signIn(0)
+  expect(topPage.value!.address).toBe(HOME)
+  await signIn(Date.now())
+  expect(topPage.value).toMatchObject(page)
 })
 
 test('a code that nobody here asked for signs nobody in', async () => {

@@ -36,7 +36,7 @@ export async function arrive(link: Arrival, mayAsk = true) {
       if (mayAsk) askForLogin(link)
       return false
     }
-    const invitation = (await import('@/fields/account')).takeInvitation()
+    const interrupted = (await import('@/fields/account')).takeInterrupted()
     const { visit } = session
     const page = topPage.value
     try {
@@ -57,7 +57,7 @@ export async function arrive(link: Arrival, mayAsk = true) {
     if (!(await isMember())) return false
     // What somebody else had left here is gone by now, and it with that.
     rememberInvitation(link)
-    if (invitation) openPage('/pages/management/addcompany', invitation)
+    if (interrupted) openPage(interrupted.address, interrupted.query)
   }
   if (linked) follow(link)
   return true
