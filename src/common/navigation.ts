@@ -244,8 +244,10 @@ function arrive() {
   const tab = openTab(address)
   const open = [...pageStack.pages, ...pageStack.tabs].find(page => page.id === id)
   const entry = open ?? { id, depth: level, address, query }
-  if (isTab(address) && !tab) pageStack.tabs.push(entry)
-  if (tab && Object.keys(query).length) tab.query = query
+  // In a mini program the address may name what is passed on, such as one's own invitation, and not the page.
+  const isNamed = entry.address === address
+  if (isNamed && isTab(address) && !tab) pageStack.tabs.push(entry)
+  if (isNamed && tab && Object.keys(query).length) tab.query = query
   pageStack.pages = [...pageStack.pages.filter(page => page.depth < level), entry]
 }
 

@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
+import { pageStack, switchTab } from '@/common/navigation'
 import { share } from './share'
 
 test.each([
@@ -26,4 +27,15 @@ test('the page that a mini program has opened passes on its link, not its own ad
   expect(screen.text).toContain('点击右上角')
   expect(location.hash).toContain('orb=101')
   expect(location.hash).not.toContain('ccno')
+})
+
+test('the home page of a mini program takes an invitation that is passed on for nobody’s visit', async () => {
+  vi.stubGlobal('navigator', Object.create(navigator, { userAgent: { value: 'miniProgram' } }))
+  vi.stubGlobal('wx', { miniProgram: { postMessage() {} } })
+  const screen = await openScreen('/pages/index/index', { as: 'member' })
+  await switchTab('/pages/my/my')
+  const link = 'https://velmora.example/#/pages/index/index_xinban?id=9&shid=2001'
+  await share({ title: 'T', text: '', link, picture: 'p' })
+  await screen.settle()
+  expect(pageStack.tabs.map(({ query }) => query)).toEqual([{}, {}])
 })
