@@ -1,6 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
-import { pageStack, switchTab } from '@/common/navigation'
+import { openPage, pageStack, switchTab } from '@/common/navigation'
 import { share } from './share'
 
 test.each([
@@ -29,13 +29,19 @@ test('the page that a mini program has opened passes on its link, not its own ad
   expect(location.hash).not.toContain('ccno')
 })
 
-test('the home page of a mini program takes an invitation that is passed on for nobody’s visit', async () => {
+test('an invitation that a mini program passes on stays out of the pages that follow', async () => {
+  const postMessage = vi.fn()
   vi.stubGlobal('navigator', Object.create(navigator, { userAgent: { value: 'miniProgram' } }))
-  vi.stubGlobal('wx', { miniProgram: { postMessage() {} } })
+  vi.stubGlobal('wx', { miniProgram: { postMessage } })
   const screen = await openScreen('/pages/index/index', { as: 'member' })
   await switchTab('/pages/my/my')
   const link = 'https://velmora.example/#/pages/index/index_xinban?id=9&shid=2001'
   await share({ title: 'T', text: '', link, picture: 'p' })
   await screen.settle()
   expect(pageStack.tabs.map(({ query }) => query)).toEqual([{}, {}])
+
+  await openPage('/pages/myOrders/myOrders')
+  await screen.settle()
+  expect(location.hash).toBe('#/pages/myOrders/myOrders')
+  expect(postMessage.mock.lastCall![0].data.shareUrl).toBe(location.href)
 })

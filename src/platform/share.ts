@@ -96,7 +96,7 @@ function offerInWechat(
 function offerInMiniProgram(wechat: WechatScript, { title, link, picture }: ShareCard) {
   const page = link.indexOf('#/')
   // A link that leads out of the app, as to a file, is no page that the web view could show.
-  if (page >= 0) {
+  if (page >= 0 && link !== location.href) {
     const [address, search] = link.slice(page).split('?') as [string, string?]
     const query = Object.fromEntries(new URLSearchParams(search))
     const named = pageAddress(address, { ...query, img: picture, mcname: title })
