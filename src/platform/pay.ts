@@ -80,7 +80,10 @@ function userIsBack() {
       // After what the page reads again by itself at this moment, in silence.
       setTimeout(resolve)
     }
-    for (const event of ['visibilitychange', 'pointerdown'])
+    const listen = (event: string) =>
       document.addEventListener(event, look, { signal: over.signal })
+    listen('visibilitychange')
+    // Until the page lies above it, whoever is impatient still taps the web view.
+    setTimeout(listen, 1500, 'pointerdown')
   })
 }

@@ -798,6 +798,10 @@ test('a mini program pays on a page of its own, and the service knows how that w
   const page = new URL(navigateTo.mock.calls[0]![0].url, location.href)
   expect([page.pathname, page.searchParams.get('jine')]).toEqual(['/pages/index/zhifu', '230.00'])
   expect(JSON.parse(page.searchParams.get('data')!)).toMatchObject({ orderNo })
+  // Tapped once more before that page was there.
+  document.dispatchEvent(new Event('pointerdown'))
+  await cart.wait(5000)
+  expect(cart.text).not.toContain('支付异常')
   await fetch(`/development/payment?orderNo=${orderNo}&state=paid`)
   document.dispatchEvent(new Event('pointerdown'))
   await cart.settle()
