@@ -1,4 +1,4 @@
-import { type PageEntry, pageStack, tabPages } from '@/common/navigation'
+import { type PageEntry, pageStack } from '@/common/navigation'
 import { getStored, removeStored, setStored } from '@/common/storage'
 
 const KEY = 'interrupted'
@@ -13,7 +13,7 @@ type Interrupted = Pick<PageEntry, 'address' | 'query'>
  */
 export function keepInterrupted() {
   const { address, query } = pageStack.pages.at(-2) ?? {}
-  if (address && !tabPages.includes(address)) setStored(KEY, { address, query, at: Date.now() })
+  if (address) setStored(KEY, { address, query, at: Date.now() })
   else removeStored(KEY)
 }
 

@@ -120,15 +120,18 @@ test('a member whose name is refused as a repetition at first is no guest', asyn
 })
 
 test('what the user came from waits for the sign-in of the mini program, but not for long', async () => {
-  const page = { address: '/pages/friendpay/friendpay', query: { orderid: '7' } }
-  const signIn = (at: number) =>
+  const signIn = (address: string, query: object, at = Date.now()) =>
     arrive('', { code: 'simulated' }, 'MicroMessenger miniProgram', {
-      interrupted: { ...page, at },
+      interrupted: { address, query, at },
     })
-  await signIn(0)
+  const bill = ['/pages/friendpay/friendpay', { orderid: '7' }] as const
+  await signIn(...bill, 0)
   expect(topPage.value!.address).toBe(HOME)
-  await signIn(Date.now())
-  expect(topPage.value).toMatchObject(page)
+  await signIn(...bill)
+  expect(topPage.value).toMatchObject({ address: bill[0], query: bill[1] })
+  const screen = await signIn(HOME, { nameid: '1007', vipid: '5' })
+  await screen.tap('取消')
+  expect(screen.text).not.toContain('确定加入该推广人的团队吗？')
 })
 
 test('a code that nobody here asked for signs nobody in', async () => {

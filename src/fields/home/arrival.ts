@@ -57,7 +57,7 @@ export async function arrive(link: Arrival, mayAsk = true) {
     if (!(await isMember())) return false
     // What somebody else had left here is gone by now, and it with that.
     rememberInvitation(link)
-    if (interrupted) openPage(interrupted.address, interrupted.query)
+    if (interrupted && !linked) openPage(interrupted.address, interrupted.query)
   }
   if (linked) follow(link)
   return true
