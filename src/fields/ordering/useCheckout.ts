@@ -168,15 +168,6 @@ export function useCheckout(checkout: Options) {
     hasOrdered.value = false
   }
   const amounts = computed(checkout.amounts)
-  const { card: along } = checkout
-  watch(
-    () => along?.isDoubtful() && isYes(cart.summary.value?.vipFlag),
-    isMember => {
-      if (!isMember) return
-      along!.chosen = undefined
-      tell('您已享会员价，会员卡已取消', 4000)
-    },
-  )
 
   const isComing = computed(() => [cart.days.state, cart.summary.state].includes('loading'))
   async function newestAmounts() {
@@ -245,8 +236,13 @@ export function useCheckout(checkout: Options) {
     const isSeen = (line: CartLine) => seen.includes(goodsOf(line))
     const left = cart.chosen.filter(line => isSeen(line) && !ticked.includes(goodsOf(line)))
     if (left.length) cart.toggle(left)
-    const text = alongText(cart.chosen.filter(line => !isSeen(line)))
-    if (text) tell(text, 4000)
+    const texts = [alongText(cart.chosen.filter(line => !isSeen(line)))]
+    // They wanted the card for the members' prices, not to renew theirs.
+    if (checkout.card?.chosen && isYes(cart.summary.value?.vipFlag)) {
+      checkout.card.chosen = undefined
+      texts.unshift('您已享会员价，会员卡已取消。')
+    }
+    if (texts.some(Boolean)) tell(texts.filter(Boolean).join('\n'), 4000)
   }
   onReturn(followSignIn)
 
