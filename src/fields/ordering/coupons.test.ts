@@ -94,6 +94,20 @@ test('a coupon from an earlier visit counts, too, for whoever taps 去支付 bef
   expect(cart.sentTo('order/pay')).toMatchObject([{ mjids: '70003' }])
 })
 
+test('a coupon for the app alone that was chosen there does not count in the web version', async () => {
+  const cart = await openCart({ balance: 300 })
+  const coupon = cart.shop.coupons.find(({ name }) => name === '叶菜满减')!
+  Object.assign(coupon, { appOnly: true, chosen: true })
+  await relaunch('/pages/jinhuodan/jinhuodan', { hyid: 1, name: '生鲜' })
+  await cart.settle()
+  await cart.tap('优惠券、红包')
+  expect(cart.text).toContain('不使用优惠券')
+  await cart.tap(cart.root.querySelector('.sheet [aria-label="关闭"]')!)
+  await cart.tap('去支付')
+  await cart.tap('确认支付')
+  expect(cart.shop.orders).toMatchObject([{ amount: 230 }])
+})
+
 test("the platform's own coupon goes with the payment, too", async () => {
   const cart = await openCart({ balance: 300 })
   const coupon = cart.shop.coupons.find(({ merchantId }) => merchantId === -1)!

@@ -1,4 +1,5 @@
 import { computed, reactive, ref, watch } from 'vue'
+import { xitong } from '@/common/config'
 import { toast } from '@/common/feedback'
 import { isYes } from '@/common/flags'
 import { patiently } from '@/common/patiently'
@@ -41,6 +42,9 @@ export interface Coupon {
   是否选中?: number
   checked: boolean
 }
+
+/** The web version can't use it, though it may have been chosen in the app. */
+export const isForApp = ({ download }: Coupon) => !xitong && isYes(download)
 
 const idsOf = (coupons: Coupon[]) => coupons.map(({ id }) => id).join(',')
 
@@ -113,7 +117,8 @@ export function useCoupons(options: Options) {
             ...coupon,
             kind: kind as Kind,
             checked:
-              isYes(coupon.是否选中) || wanted[field]!.split(',').includes(String(coupon.id)),
+              !isForApp(coupon) &&
+              (isYes(coupon.是否选中) || wanted[field]!.split(',').includes(String(coupon.id))),
           })),
         )
         .filter(isHere)
