@@ -15,7 +15,13 @@ async function ownAlbum() {
 
 /** Each picture gets a name of its own: one of the same name would take the place of the earlier one. */
 export async function saveToAlbum(picture: Blob) {
-  const kept = { path: await asDataUrl(picture), albumIdentifier: await ownAlbum() }
-  await (picture.type.startsWith('video/') ? Media.saveVideo(kept) : Media.savePhoto(kept))
-  return '已保存至手机相册'
+  try {
+    const kept = { path: await asDataUrl(picture), albumIdentifier: await ownAlbum() }
+    await (picture.type.startsWith('video/') ? Media.saveVideo(kept) : Media.savePhoto(kept))
+    return '已保存至手机相册'
+  } catch (problem) {
+    // iPhones ask only once.
+    if ((problem as { code?: string }).code !== 'accessDenied') throw problem
+    return '没有保存，请在手机设置里允许 Velmora 使用照片'
+  }
 }
