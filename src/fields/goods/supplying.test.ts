@@ -2,6 +2,7 @@ import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { goBack, openPage } from '@/common/navigation'
 import { supplierGoodsOf } from '../../../backend/records/supplierGoods'
+import { guarantees } from './assumedCalls'
 
 /** A screen of cards that have the same buttons. */
 async function openCards(name: string, as: 'supplier' | 'manager' = 'supplier') {
@@ -108,6 +109,25 @@ test('a product loses one of its specs, and gets a promise and an introduction o
     .own(2001)
     .filter(one => records.of(one).productDescription === '当天采摘')
   expect(described).toMatchObject([{ name }])
+})
+
+test('what a colleague has just promised with a goods is not replaced unseen', async () => {
+  const screen = await openScreen('fuwubaozhang', { as: 'supplier' })
+  const rows = screen.root.querySelectorAll('article')
+  for (const place of [0, 1]) await screen.tap(rows[place]!)
+  await screen.tap('确定')
+  await screen.type('服务保障', '坏了包赔')
+  const [first, second] = [0, 1].map(place => {
+    const name = rows[place]!.textContent.trim().split('、')[1]
+    return supplierGoodsOf(screen.backend)
+      .own(2001)
+      .find(one => one.name === name)!.mcid
+  })
+  await guarantees.save({ shid: 2001, cpids: String(second), fwbz: '七天包退', spjj: '' })
+  await screen.tap('保存')
+  expect(screen.text).toContain('1 个商品刚被设置或删除，请核对')
+  await screen.tap('保存')
+  expect(screen.sentTo('business/guarantee/save').at(-1)).toMatchObject({ cpids: String(first) })
 })
 
 test('staff take one size off the shelf, whoever sells it', async () => {
