@@ -100,6 +100,10 @@ test('a merchant stops taking on orders by itself, and the tapped device is take
     },
   })
   expect(screen.text).toContain('播报格式 您有新的订单，请及时处理')
+  // Orders would go on being accepted, and nobody would see them.
+  await screen.tap(screen.root.querySelector('[aria-label=删除]')!)
+  expect(screen.text).toContain('这是最后一台打印机')
+  await screen.tap('取消')
   await screen.tap(screen.root.querySelector('[role=switch]')!)
   await screen.tap('确定')
   await screen.tap(screen.root.querySelectorAll('[aria-label=删除]')[1]!)
