@@ -353,8 +353,8 @@ export function useTill(store: () => OfflineStore | undefined) {
   const orderAction = (path: string, question: string) =>
     useAction({
       checks: [() => !current.value && '请先选择订单'],
-      question,
-      call() {
+      question: (doubt = '') => question + doubt,
+      call(_doubt?: string) {
         const n000079id = current.value?.id
         return inTurn(() => storeCalls.post(path, { n000079id }))
       },

@@ -288,7 +288,7 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
 
   /** Money that is on its way would find no order. */
   const doubtOf = (id: number) =>
-    unclear.isOpen(keyOf(id)) ? '\n它的付款还没有结果，请先看顾客的手机，确定没有付过再删除。' : ''
+    unclear.isOpen(keyOf(id)) ? '\n它的付款还没有结果，请先看顾客的手机，确定没有付过再继续。' : ''
 
   /** Screens get a way to pay from here only, so that it counts for `isPaying`. */
   const ways = { saomapay, jiesuancode, cash, dikou }

@@ -309,7 +309,7 @@ test('an order that the balance may have paid is not charged again unasked', asy
   expect(till.sentTo('order/pay')).toHaveLength(1)
 })
 
-test('an order that may have been paid is deleted only after a warning', async () => {
+test('an order that may have been paid is deleted or emptied only after a warning', async () => {
   const { till } = await ringUp()
   await till.tap('扫付款码')
   // This customer has to agree on their phone.
@@ -319,6 +319,9 @@ test('an order that may have been paid is deleted only after a warning', async (
   await till.tap('挂单 0')
   await till.tap('删除', 3)
   expect(till.text).toContain('它的付款还没有结果')
+  await till.tap('取消')
+  for (const tap of ['更多', '清空商品']) await till.tap(tap)
+  expect(till.text).toMatch(/确定要清空订单吗？\s它的付款还没有结果/)
 })
 
 test('all that a customer paid comes back, the way it came, whatever they are by now', async () => {
