@@ -135,3 +135,20 @@ test.each([
   expect(screen.text).toContain(shown)
   expect(screen.text).not.toContain(gone)
 })
+
+test('whoever is taken off a store no longer works for it, and chooses another one', async () => {
+  const path = 'offline/switch/offlineStoreList'
+  keepScreen('/pages/store', { render: () => h(StoreSwitch) })
+  const screen = await openScreen('/pages/store', {
+    as: 'store',
+    data: { [path]: stores.map((store, place) => ({ ...store, selected: place ? 101 : 100 })) },
+  })
+  const button = () => screen.root.querySelector('.store')!.textContent
+  expect(button()).toContain('河畔自助店')
+  await openPage('/pages/my/liulan')
+  screen.reply(path, { code: 200, data: stores.slice(1) })
+  await goBack()
+  await screen.settle()
+  expect(screen.text).toContain('您已不在河畔自助店')
+  expect(button()).toContain('选择门店')
+})
