@@ -51,6 +51,21 @@ test.each([
   expect(screen.text).toContain('确认订单')
 })
 
+test('an order has to hold it, too, where it comes in one size only', async () => {
+  const tea = { mcid: 22_014, cphtid: 220_140, mcname: '餐具茶位', buhuo: 9, ydvip: 2, yuanjia: 2 }
+  const screen = await openScreen('/pages/dinedianpuIndex/dianpuIndex', {
+    as: 'member',
+    query: RESTAURANT,
+    data: {
+      'web/carttotalnew': { xdcs: 1, cpmcIds: tea.mcid },
+      'search/product/shnew': { list: [tea] },
+    },
+  })
+  await screen.tap('去结算')
+  expect(screen.text).toContain('未点必须品')
+  expect(screen.text).not.toContain('确认订单')
+})
+
 test('from the page of a dish an order holds it, too, and counts for whoever has shared the dish', async () => {
   const screen = await openScreen('/pages/my/my', { as: 'member' })
   const dish = screen.backend.shop.goods.find(({ shid }) => shid === 2201)!
