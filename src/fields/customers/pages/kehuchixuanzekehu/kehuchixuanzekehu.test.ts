@@ -100,6 +100,20 @@ test('without an answer nobody gets the package twice unasked', async () => {
   expect(screen.sentTo('khtc/EditTaocan')).toEqual([])
 })
 
+test('whoever is chosen before the packages are here gets into the record of theirs', async () => {
+  const lost = new Set(['/drainage/GetKhTClist'])
+  const screen = await openScreen(PAGE, {
+    as: 'sales',
+    query: { tcid: 9501 },
+    answer: (response, path) => (lost.delete(path) ? new Response('', { status: 502 }) : response),
+  })
+  await screen.tap(screen.root.querySelector('[aria-label="徐记小炒"]')!)
+  await screen.tap('选择')
+  expect(screen.text).toContain('把徐记小炒加入新客三连券？')
+  await screen.tap('确定')
+  expect(screen.sentTo('khtc/EditTaocan')).toMatchObject([{ tchzid: '9601', htids: '4023' }])
+})
+
 test('who got one package can get another one, and the region is told by its name', async () => {
   const packages = [
     { tcid: 9501, tchzid: 9601, 套餐名称: '新客券' },
