@@ -6,6 +6,7 @@ import { feedback } from '@/common/feedback'
 import { goBack, openPage } from '@/common/navigation'
 import { shiftDays, today } from '@/common/period'
 import { SocketClient } from '@/common/websocket'
+import { stepBack } from '@/components/useWayBack'
 import { scanner } from '@/platform/scan'
 import { tillRecords } from '../../../../backend/records/till'
 
@@ -875,7 +876,9 @@ test("the next customer's order does not open while a member's code is looked up
   const till = await openScreen('tiyandian', {
     as: 'store',
     answer(response, path) {
-      if (path.endsWith('scanv2')) masks = feedback.masks.length
+      if (!path.endsWith('scanv2')) return response
+      masks = feedback.masks.length
+      stepBack()
       return response
     },
   })
@@ -884,6 +887,7 @@ test("the next customer's order does not open while a member's code is looked up
   scanner.value!.handle('https://x/#/?jiamibianma=VC1')
   await till.settle()
   expect(masks).toBe(1)
+  expect(till.text).toContain('查找会员')
 })
 
 test('the bill is read under the number of the member who was found last', async () => {
