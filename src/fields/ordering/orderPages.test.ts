@@ -119,6 +119,21 @@ test.each<[string, Query, string, object, string[]]>([
     ['入住 12-24 离店 12-26'],
   ],
   [
+    // A merchant finds it in a chat, and packs what it holds.
+    '/pages/index/tuisongdingdan',
+    { rid: 7 },
+    'allOrder/orderDetail',
+    {
+      data: {
+        orderProductMessageVos: [
+          { n15071C1: 1, productName: '菜心', num: 1 },
+          { n15071C1: 2, productName: '小葱', num: 2, status: '已退款' },
+        ],
+      },
+    },
+    ['小葱 x 2.00 会员价:¥—/2 原\u2003价:¥—/2 已退款'],
+  ],
+  [
     '/pages/changgouqingdan/changgouqingdan',
     {},
     'web/commonlist',
