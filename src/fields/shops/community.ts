@@ -176,6 +176,7 @@ export interface CommunityGoodsLine {
   norms: string
   activityPrice: Amount
   originalPrice?: Amount
+  status?: string
 }
 
 /** The code by which an order is handed over: "order=123&community=45", whatever the names. */

@@ -66,6 +66,28 @@ test('a community is added, and what another one has bought goes to the buyer of
   })
 })
 
+test('what a member has cancelled is not handed over with the rest of a community order', async () => {
+  const goods = (status: string) => ({ productName: '小白菜', num: 1, norms: '5斤', status })
+  const order = { status: '未取货', productNum: 2, orderId: 7, communityId: 9102 }
+  for (const [left, canHandOver] of [
+    ['', true],
+    ['已退款', false],
+  ] as const) {
+    const screen = await openScreen('/pages/shouhuoxinxi/shouhuoxinxi', {
+      as: 'store',
+      query: { orderNo: 7, communityId: 9102 },
+      data: {
+        'community/worker/orderDetail': {
+          ...order,
+          goodsDetailListList: [goods(left), goods('已退款')],
+        },
+      },
+    })
+    expect(screen.text).toContain('已退款 x1')
+    expect(screen.text.includes('客户已取货')).toBe(canHandOver)
+  }
+})
+
 test('whoever looks at another dish on the way to the cart still names who has sent them', async () => {
   const query = { shid: 2202, hyid: 2, refrenseId: 5002 }
   const screen = await openScreen('/pages/dinedianpuIndex/dianpuIndex', { as: 'member', query })
