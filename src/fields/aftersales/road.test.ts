@@ -89,6 +89,28 @@ test('a percentage does not turn into pieces with another type of problem', asyn
   expect(screen.text).toContain('退款 ￥0.00')
 })
 
+test.each([
+  ['已退款', true],
+  ['', false],
+])(
+  'whoever handles goods that are "%s" reads that the money has gone back: %s',
+  async (status, told) => {
+    const screen = await openScreen('/pages/kefushouhou1/tianjiashouhou/tianjiashouhou', {
+      as: 'service',
+      query: { params: line },
+      data: {
+        'allOrder/orderDetail': {
+          orderProductMessageVos: [
+            { n15071C1: 10010201, productName: '小葱', num: 1, status: '已退款' },
+            { n15071C1: line.ddmxid, productName: line.cpmc, num: 1, status },
+          ],
+        },
+      },
+    })
+    expect(screen.text.includes('已经退过款')).toBe(told)
+  },
+)
+
 test('after a lost reply only what is missing is repeated', async () => {
   const screen = await openScreen('/pages/kefushouhou1/tianjiashouhou/tianjiashouhou', {
     as: 'service',

@@ -55,7 +55,7 @@ export {
 } from './goods'
 export { modeOfLink, useAllowedMode } from './keptMode'
 export { isFresh, openCart } from './openCart'
-export { REFUNDED, statusOf } from './orderDetail'
+export { REFUNDED, readOrder, statusOf } from './orderDetail'
 export { findEntry, isCalledOff, isClosed, isUnpaid } from './orderEntries'
 export {
   hasArrived,
