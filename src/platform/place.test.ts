@@ -22,12 +22,19 @@ test.each([
   expect(screen.text).not.toContain('选择位置')
 })
 
-test('a place found by its name', async () => {
+test.each([
+  [[start]],
+  // Nothing is chosen yet.
+  [[undefined, start]],
+] as const)('a place found by its name in the city that is shown: %j', async shown => {
   const screen = await openScreen('/pages/nowhere')
-  const choice = choosePlace(start)
+  const choice = choosePlace(...shown)
   await screen.settle()
   await screen.tap(screen.root.querySelector('[aria-label=搜索地点]')!)
   await screen.type('搜索小区、写字楼、街道', '洞井')
+  expect(screen.sentTo('amap/v5/place/text')).toMatchObject([
+    { keywords: '洞井', region: '长沙市' },
+  ])
   await screen.tap('洞井市场')
   await screen.tap('确定')
   expect(await choice).toEqual({
