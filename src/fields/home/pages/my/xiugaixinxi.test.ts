@@ -77,6 +77,25 @@ test('a place that is moved on the map leaves its community, and takes its new a
   expect(address!.value).toContain('黄兴中路')
 })
 
+test('a shop that is registered from elsewhere is not placed where its owner is', async () => {
+  const screen = await openScreen(PAGE, { as: 'restaurant' })
+  await screen.tap('新增地址')
+  await screen.type('联系电话', '13800000001')
+  await screen.tap('地图位置')
+  const map = screen.root.querySelector('.leaflet-container')!
+  map.dispatchEvent(new MouseEvent('click', { clientY: 320 }))
+  await screen.settle()
+  await screen.tap('确定')
+  const registered = async (address: string, answer?: string) => {
+    await screen.type('收货地址', address)
+    await screen.tap('保存')
+    if (answer) await screen.tap(answer)
+    return screen.sentTo('web/myhome/register').length
+  }
+  expect(await registered('麓山路 12 号', '去改位置')).toBe(0)
+  expect(await registered('黄兴中路五一广场')).toBe(1)
+})
+
 test('a shop without a position is registered without one, from a cart at once', async () => {
   const screen = await openScreen(PAGE, { as: 'restaurant', query: { yesOrno: 101 } })
   await screen.type('店铺名称', '湘味小馆(梅溪湖店)')
