@@ -31,6 +31,9 @@ import {
 /** The question for the position may stand for long; shops are shown all the same. */
 const PATIENCE = 4000
 
+/** Whoever opens the app again after that long may be elsewhere. */
+const MOVED = 10 * 60_000
+
 /** The campaign of the member gift packs. */
 const GIFT_PACKS = import.meta.env.MY_TEST ? 30429 : 39422
 
@@ -57,15 +60,31 @@ export function useHome(
   let located: Promise<void>
   /** Somebody has looked around without the position, since the user took their time. */
   let overdue = false
+  let askedAt = 0
   async function findPosition(mayAsk = true) {
-    position.value = await locate(mayAsk)
-    if (!overdue || !position.value) return
+    askedAt = Date.now()
+    take(await locate(mayAsk))
+  }
+  function take(found: string) {
+    position.value = found
+    if (!overdue || !found) return
     overdue = false
     packs.reload()
     shops.reload()
   }
+  /** Only who could be found is looked for again by itself. */
+  async function follow() {
+    const { isOwnPlace } = await around
+    if (!isOwnPlace(position.value)) return
+    const found = await locate(false)
+    if (isOwnPlace(found)) take(found)
+  }
   /** Where to look for what is near: empty when nobody knows. */
   async function near() {
+    if (!hasChosen && Date.now() - askedAt > MOVED) {
+      askedAt = Date.now()
+      located = follow()
+    }
     const late = new Promise<true>(resolve => setTimeout(resolve, PATIENCE, true))
     if (await Promise.race([located, late])) overdue = true
     const [longitude = '', latitude = ''] = position.value.split('|')

@@ -1,5 +1,5 @@
 import { openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { pageEvents } from '@/common/events'
 import { goBack, pageStack, topPage } from '@/common/navigation'
 import { reportService } from '@/common/requests'
@@ -53,6 +53,25 @@ test('a failed list of shops says so', async () => {
   expect(screen.text).not.toContain('请先登录')
   await screen.tap('重新加载')
   expect(screen.text).toContain('湘江水站')
+})
+
+test('whoever opens the app again elsewhere sees the shops there', async () => {
+  let coords: object | undefined = { longitude: 112.94, latitude: 28.23 }
+  const getCurrentPosition = (found: (fix: object) => void, failed: () => void) =>
+    coords ? found({ coords }) : failed()
+  vi.stubGlobal('navigator', { ...navigator, userAgent: '', geolocation: { getCurrentPosition } })
+  const screen = await openScreen(HOME, { as: 'member' })
+  const comeBack = async () => {
+    await screen.wait(11 * 60_000)
+    document.dispatchEvent(new Event('visibilitychange'))
+    await screen.wait(1000)
+    return Number(shopsAsked(screen).at(-1).longitude)
+  }
+  coords = { longitude: 113.13, latitude: 27.83 }
+  expect(await comeBack()).toBeCloseTo(113.13, 1)
+  // Where they were last seen is closer than the middle of the platform's city.
+  coords = undefined
+  expect(await comeBack()).toBeCloseTo(113.13, 1)
 })
 
 test('whoever has chosen another store sees the shops near it, also after pulling them down', async () => {
