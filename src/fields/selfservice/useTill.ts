@@ -216,9 +216,10 @@ export function useTill(store: () => OfflineStore | undefined) {
 
   /** One change after the other: payments wait for all of them. */
   let changes: Promise<unknown> = Promise.resolve()
+  let failures = 0
   function inTurn<Answer>(work: () => Promise<Answer>) {
     const answer = changes.then(work)
-    changes = answer.catch(() => undefined).then(reread)
+    changes = answer.catch(() => failures++).then(reread)
     return answer
   }
   async function change(fields: object, manners: CallSettings = {}, count = () => 0) {
@@ -417,13 +418,14 @@ export function useTill(store: () => OfflineStore | undefined) {
     seen,
     open,
     finish,
-    /** All changes have reached the service, and the bill is theirs. */
+    /** All changes have reached the service, and the bill is theirs. One that fails now has not been seen to. */
     async settled() {
+      const before = failures
       await changes
       await hasOrder()
       const shown = toPay()
       await reread()
-      if (bill.state !== 'here' || !bill.value) return false
+      if (bill.state !== 'here' || !bill.value || failures > before) return false
       // Another till may have rung something up there: nobody has agreed to that.
       const isSame = !shown || shown === toPay()
       if (!isSame) toast('金额有变动，请核对后再收款')

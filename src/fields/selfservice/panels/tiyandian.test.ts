@@ -247,6 +247,22 @@ test('of two labels that follow fast and are both refused the first may be scann
   expect(lines).toMatchObject([{ sl: 1 }])
 })
 
+test('nobody pays for the old quantity when the new one is refused as the payment is tapped', async () => {
+  const till = await openScreen('tiyandian', { as: 'store' })
+  await ring(till, '68010')
+  till.reply('cashdesk/addorderdetail', { code: 500, msg: '库存不足' })
+  const quantity = till.root.querySelector<HTMLInputElement>('[aria-label="数量"]')!
+  quantity.value = '5'
+  for (const event of ['input', 'blur']) quantity.dispatchEvent(new Event(event))
+  const cash = [...till.root.querySelectorAll('button')].find(one => one.textContent === '现金')!
+  cash.click()
+  await till.settle()
+  expect(till.text).toContain('库存不足')
+  expect(till.text).not.toContain('找零')
+  await till.tap('现金')
+  expect(till.text).toContain('找零')
+})
+
 test('quick taps on a quantity all count, and a code asks for what the till shows', async () => {
   const { till } = await ringUp()
   const more = till.root.querySelector('[aria-label="增加"]')!
