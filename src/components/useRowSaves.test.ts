@@ -131,13 +131,16 @@ test('without an answer a figure stays as typed and is sent again, even if the o
   expect([await settled, stored[2]]).toEqual([true, 7])
 })
 
-test('a figure that can not be saved holds nothing up once its row has gone', async () => {
-  const { list, calls, saves, type } = openList()
+test('a figure that can not be saved holds nothing up in another list, and is not forgotten', async () => {
+  const { list, calls, saves, type, shown } = openList()
   type(1, '-1')
   await tasks()
   expect(await saves.settled()).toBe(false)
-  list.value = list.value.slice(0, 1)
+  const rows = list.value
+  list.value = rows.slice(0, 1)
   expect([await saves.settled(), calls]).toEqual([true, []])
+  list.value = rows
+  expect([await saves.settled(), shown()[1]]).toEqual([false, '-1'])
 })
 
 test('a figure that a colleague has changed is not replaced unasked; the others are shown', async () => {

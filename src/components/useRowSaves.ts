@@ -272,14 +272,15 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
     send: (row: Row) => sendKey(keyOf(row)),
     /** Saves what is left to save, in rows out of sight too, and tells whether all was accepted. */
     async settled() {
-      // A figure that can't be saved goes with its row: nobody could mend it.
-      for (const [key, { rejected, row }] of unsaved)
-        if (rejected && !reading() && !shown(key) && !goesAlong(row)) forgetFigures(key)
+      // What can't be saved and stands in another list waits there: nobody could mend it here.
+      const waits = ([key, { rejected, row }]: [Key, Unsaved<Row, Field>]) =>
+        rejected && !reading() && !shown(key) && !goesAlong(row)
+      const here = () => [...unsaved].filter(one => !waits(one))
       const saved = await Promise.all(
-        [...new Set([...unsaved.keys(), ...runs.keys()])].map(sendKey),
+        [...new Set([...here().map(([key]) => key), ...runs.keys()])].map(sendKey),
       )
       // Whoever goes on has left the row, which may be far away.
-      const wrong = [...unsaved.values()].find(({ rejected }) => rejected)
+      const wrong = here().find(([, { rejected }]) => rejected)?.[1]
       if (wrong) tell([nameOf(wrong.row), wrong.rejected].filter(Boolean).join('：'))
       return saved.every(Boolean)
     },
