@@ -86,29 +86,58 @@ export async function masked<T>(text: string, work: () => Promise<T>, firm = fal
 
 export type Wording = Partial<Omit<Question, 'answer' | 'message'>>
 
+/** Milliseconds after which a figure is taken for whole. */
+const REST = 1000
+/** The field that somebody is still in, and when they last typed there. */
+let typing: { field: Element; at: number } | undefined
+addEventListener(
+  'input',
+  ({ target }) => {
+    typing = { field: target as Element, at: Date.now() }
+  },
+  { capture: true },
+)
+for (const end of ['change', 'blur', 'click', 'popstate'])
+  addEventListener(
+    end,
+    () => {
+      typing = undefined
+    },
+    { capture: true },
+  )
+// A clock that was put back holds nothing up.
+const isTyping = () => typing?.field.isConnected === true && Math.abs(Date.now() - typing.at) < REST
+/**
+ * What comes of the row before, once its figure was checked, would take the focus from whoever types into the next one:
+ * "1" on the way to "15" would count.
+ */
+export async function typingRests() {
+  while (isTyping()) await new Promise(resolve => setTimeout(resolve, REST / 4))
+}
+
 let asked: Promise<unknown> = Promise.resolve()
 
 /** One question at a time; the next one waits for the answer. */
 function ask<T>(message: string, wording: Wording): Promise<T | null | undefined> {
-  const answer = asked.then(
-    () =>
-      new Promise<T | null | undefined>(resolve => {
-        feedback.question = {
-          title: '',
-          confirm: '确定',
-          // Beside a question that is about cancelling, it would read as its answer.
-          cancel: [wording.title, message, ...(wording.choices ?? [])].join(' ').includes('取消')
-            ? '返回'
-            : '取消',
-          ...wording,
-          message,
-          answer(value) {
-            feedback.question = null
-            resolve(value as T | null | undefined)
-          },
-        }
-      }),
-  )
+  const answer = asked.then(async () => {
+    if (isTyping()) await typingRests()
+    return new Promise<T | null | undefined>(resolve => {
+      feedback.question = {
+        title: '',
+        confirm: '确定',
+        // Beside a question that is about cancelling, it would read as its answer.
+        cancel: [wording.title, message, ...(wording.choices ?? [])].join(' ').includes('取消')
+          ? '返回'
+          : '取消',
+        ...wording,
+        message,
+        answer(value) {
+          feedback.question = null
+          resolve(value as T | null | undefined)
+        },
+      }
+    })
+  })
   asked = answer
   return answer
 }

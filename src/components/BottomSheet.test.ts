@@ -48,7 +48,7 @@ test('a text that stands there as before is nothing to ask about', async () => {
     field.value = text
     field.dispatchEvent(new Event('input', { bubbles: true }))
     closeSheet()
-    await screen.settle()
+    await screen.wait(1000)
   }
   await type(`${before}1`)
   await screen.tap('继续填写')

@@ -85,6 +85,31 @@ test('a store’s prices are told for a unit: its own, or its share of the spec�
   expect(screen.text).toContain('会员价 6.00/斤 · 门店会员价 6.50/斤 · 门店原价 8.50/斤')
 })
 
+test('subsidies that are typed down the list are asked about one by one, and never while one is typed', async () => {
+  const screen = await openScreen('/pages/daodainjia/daodainjia', {
+    as: 'supplier',
+    query: { cphtid: 100_010, name: '上海青', mfname: '5斤', jishu: 5 },
+  })
+  const fields = [...screen.root.querySelectorAll<HTMLInputElement>('article label input')]
+  function type(place: number, text: string, ...events: string[]) {
+    fields[place]!.value = text
+    for (const name of ['input', ...events])
+      fields[place]!.dispatchEvent(new Event(name, { bubbles: true }))
+  }
+  type(0, '0.1', 'change')
+  type(1, '0.1')
+  await screen.settle()
+  expect(screen.text).not.toContain('补贴发生变化')
+  type(1, '0.15', 'change')
+  await screen.wait(300)
+  await screen.tap('确定')
+  await screen.tap('确定')
+  expect(screen.sentTo('business/shopButieUpdate')).toMatchObject([
+    { newButies: '0.5' },
+    { newButies: '0.75' },
+  ])
+})
+
 test.each([
   ['5斤', 5, '斤'],
   ['整箱20斤', 20, '斤'],

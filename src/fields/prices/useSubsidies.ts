@@ -94,6 +94,8 @@ export function useSubsidies(
         (await replaced([row])) ||
           `${(row.dpname ?? '').replace(/店$/, '')}店补贴发生变化是否确定保存`,
       ),
+    // A mask would catch the tap that leaves the field.
+    mask: false,
     call: (row: StoreRow) => send([row], subsidy),
     done(_, row) {
       saved([row])
