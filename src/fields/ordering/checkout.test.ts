@@ -97,6 +97,22 @@ test('whoever has looked at the order that they have paid isn’t told that it w
   expect(cart.text).not.toContain('付款后')
 })
 
+test('nobody pays for the old quantity when the new one is refused as the payment is tapped', async () => {
+  const cart = await openCart()
+  cart.reply('web/addcartgwc', { code: 500, msg: '库存不足' })
+  const quantity = cart.root.querySelector<HTMLInputElement>('[aria-label=数量]')!
+  quantity.value = '20'
+  for (const event of ['input', 'blur']) quantity.dispatchEvent(new Event(event))
+  ;[...cart.root.querySelectorAll('button')]
+    .find(one => one.textContent?.trim() === '去支付')!
+    .click()
+  await cart.settle()
+  expect(cart.text).toContain('库存不足')
+  expect(cart.text).not.toContain('确认支付')
+  await cart.tap('去支付')
+  expect(cart.text).toContain('确认支付')
+})
+
 test('after a lost connection the next tap on 去支付 tries again', async () => {
   const cart = await openCart({ balance: 300 })
   loseAnswer('shopping/payISok1', false, () => {

@@ -200,6 +200,8 @@ export function useCart(source: CartSource) {
       .catch(() => void days.reload())
   }
 
+  /** How many quantities could not be changed: whoever pays must not get the ones before unasked. */
+  let failures = 0
   function setQuantity(line: CartLine, to: Wanted, type?: 1 | 2, seen?: number) {
     const num = typeof to === 'number' ? to : to(line.sl)
     const less = num < line.sl
@@ -209,6 +211,7 @@ export function useCart(source: CartSource) {
     changed
       .then(() => (line.sl && !source.totals ? undefined : days.reload()))
       .catch(problem => {
+        failures++
         const refused = isRefusal(problem)
         if (refused && type && num > 1 && source.limit && problem.message.includes(source.limit))
           return setQuantity(line, 1, type)
@@ -308,6 +311,7 @@ export function useCart(source: CartSource) {
     toggle,
     setProblem,
     setQuantity,
+    failures: () => failures,
     step,
     typeQuantity,
     /** The buyer is tidying up: the foot deletes instead of paying. */

@@ -254,11 +254,12 @@ export function useCheckout(checkout: Options) {
       if (!cart.ids) return tell(checkout.nothing ?? `请先选择${cart.unit}`)
       // Guests may fill a cart, but nobody would find their order again.
       if (!ensureSignedIn()) return
+      const failures = cart.failures()
       // A quantity may have been typed just before the tap. The coupons are asked for once the first sum is here.
       await newestAmounts()
       await recalled
       await newestAmounts()
-      if (!isCurrent()) return
+      if (!isCurrent() || cart.failures() !== failures) return
       seenGoods = goodsNow()
       seenLines = cart.chosen.map(cart.keyOf)
       agreed.clear()
