@@ -186,6 +186,18 @@ test('a shop is as far as the nearest of its stores', async () => {
   }
 })
 
+test('an order is as far as the shop in which it waits, not as a nearer store', async () => {
+  locateAt({ lon: 112.9764, lat: 28.1947 })
+  const storeAddress = [{ storeLatitude: 28.1947, storeLongitude: 112.9764 }]
+  const bean = { shjc: '甲', latitude: 28.23, longitude: 112.94, storeAddress }
+  const answer = (response: Response, path: string) =>
+    path === '/web/dpweb' ? Response.json({ code: 200, bean }) : response
+  const query = { shid: 2201, hyid: 2 }
+  const address = '/pages/orderConfirmation/orderConfirmation'
+  const screen = await openScreen(address, { as: 'member', query, answer })
+  expect(screen.text).toContain('距您 5.3公里')
+})
+
 test('past the last small class the shops of the next big one are shown', async () => {
   const query = { hyid: 2 }
   const address = '/pages/IndustrywideTemplates/IndustrywideTemplates'

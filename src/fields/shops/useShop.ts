@@ -73,15 +73,18 @@ export function useShop(shid: string) {
   }, undefined)
 
   const away = useWays()
+  const toShop = () => away(detail.value ?? {})
+  const nearest = (...ways: (number | undefined)[]) => {
+    const known = ways.filter(way => way !== undefined)
+    return known.length ? `${money(Math.min(...known), 1)}公里` : ''
+  }
   /** Of the shop, or of the nearest of its stores. */
   const juli = computed(() => {
-    const ways = [
-      away(detail.value ?? {}),
-      ...(detail.value?.storeAddress ?? []).map(store =>
-        away({ latitude: store.storeLatitude, longitude: store.storeLongitude }),
-      ),
-    ].filter(way => way !== undefined)
-    return ways.length ? `${money(Math.min(...ways), 1)}公里` : ''
+    const stores = detail.value?.storeAddress ?? []
+    const toStores = stores.map(({ storeLatitude: latitude, storeLongitude: longitude }) =>
+      away({ latitude, longitude }),
+    )
+    return nearest(toShop(), ...toStores)
   })
 
   const yyzt = useOpenState(() => String(detail.value?.businessHours ?? '').trim())
@@ -123,6 +126,8 @@ export function useShop(shid: string) {
     name: computed(() => detail.value?.shjc || detail.value?.shName || detail.value?.b20211 || ''),
     call,
     juli,
+    /** What is ordered waits in the shop itself, whichever of its stores is nearer. */
+    ownJuli: computed(() => nearest(toShop())),
     yyzt,
     zhekou: computed(() => discount(detail.value?.zhekou)),
     classes,
