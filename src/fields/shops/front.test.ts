@@ -166,6 +166,21 @@ test.each([
   expect(screen.text).toMatch(/\d公里/)
 })
 
+test('whoever opens the app again elsewhere sees the shops of the industry there', async () => {
+  locateAt({ lon: 112.9, lat: 28.2 })
+  const address = '/pages/IndustrywideTemplates/IndustrywideTemplates'
+  const screen = await openScreen(address, { as: 'member', query: { hyid: 2 } })
+  for (const place of [{ lon: 113.1, lat: 27.8 }, null]) {
+    locateAt(place)
+    await screen.wait(11 * 60_000)
+    document.dispatchEvent(new Event('visibilitychange'))
+    await screen.settle()
+    // Nobody is taken to be elsewhere because the phone finds nothing.
+    const near = { longitude: '113.1', latitude: '27.8' }
+    expect(screen.sentTo('eating/restaurantList').at(-1)).toMatchObject(near)
+  }
+})
+
 test('a shop is as far as the nearest of its stores', async () => {
   locateAt({ lon: 112.9764, lat: 28.1947 })
   const [address, query] = ['/pages/jinhuodan/dianpuIndex', { shid: 2001 }]

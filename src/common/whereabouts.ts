@@ -1,0 +1,28 @@
+import { ref } from 'vue'
+import { isOwnPlace, locate } from './location'
+
+/** After that long whoever opens the app again may be elsewhere. */
+const MOVED = 10 * 60_000
+
+/** Where the user is, for lists of what is near: who could be found is looked for again later. */
+export function useWhereabouts() {
+  /** Longitude "|" latitude; empty until it is known. */
+  const place = ref('')
+  let askedAt = 0
+  let located: Promise<void>
+  async function find() {
+    const found = await locate().catch(() => '')
+    if (isOwnPlace(found) || !isOwnPlace(place.value)) place.value = found
+  }
+  /** As services ask for it. */
+  async function near() {
+    if (!askedAt || (isOwnPlace(place.value) && Date.now() - askedAt > MOVED)) {
+      askedAt = Date.now()
+      located = find()
+    }
+    await located
+    const [longitude = '', latitude = ''] = place.value.split('|')
+    return { latitude, longitude }
+  }
+  return { place, near }
+}
