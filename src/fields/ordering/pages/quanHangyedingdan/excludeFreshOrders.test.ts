@@ -2,6 +2,8 @@ import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { paysAsMember } from '@/common/member'
+import { openPage } from '@/common/navigation'
+import { receipts } from '../../receipts'
 
 test('an order that was opened by its number alone can only be looked at', async () => {
   const screen = await openScreen('/pages/quanHangyedingdan/excludeFreshOrders', {
@@ -91,9 +93,8 @@ test.each([
 
 test('an order whose goods all went back one by one can neither be fetched nor cancelled', async () => {
   const line = { cpmcId: 1, productName: '菜心', num: 1, status: '已退款' }
-  const screen = await openScreen('/pages/quanHangyedingdan/quanHangyedingdan', {
+  const screen = await openScreen('/pages/nowhere', {
     as: 'restaurant',
-    query: { Know: -1, dindan: { orderId: 7, tradeId: 1, status: '待收货' } },
     data: {
       'allOrder/orderDetail': {
         orderMessageVo: { orderId: 7, tradeId: 1, status: '待收货' },
@@ -105,8 +106,12 @@ test('an order whose goods all went back one by one can neither be fetched nor c
       'offline/generateQRcode': { qrcode: 7 },
     },
   })
+  receipts.keep(7, { when: '1月1日 9-12点' })
+  const dindan = { orderId: 7, tradeId: 1, status: '待收货' }
+  await openPage('/pages/quanHangyedingdan/quanHangyedingdan', { Know: -1, dindan })
+  await screen.settle()
   expect(screen.text).toContain('再来一单')
-  expect(screen.text).not.toMatch(/待收货|取消订单|确认取货/)
+  expect(screen.text).not.toMatch(/待收货|取消订单|确认取货|9-12点/)
 })
 
 test.each([
