@@ -1,6 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { openPage } from '@/common/navigation'
+import { receipts } from '@/fields/ordering'
 
 /** What a restaurant has just paid: an order of eight goods. */
 async function openPaid({ lost = '', hyid = 1 } = {}) {
@@ -104,4 +105,28 @@ test('what lies in a store is fetched at its address, whatever the store is call
   })
   await screen.tap('取货码')
   expect(screen.text).toMatch(/0118 古汉路 16 号/)
+})
+
+test.each([
+  ['a part of it', '', true],
+  ['all of it', '已退款', false],
+])('who has just paid and given back %s is still expected: %s', async (_, status, expected) => {
+  const line = { productName: '大床房', num: 1 }
+  const goodsDetailListList = [
+    { ...line, n15071C1: 1, status: '已退款' },
+    { ...line, n15071C1: 2, status },
+  ]
+  const screen = await openScreen('/pages/nowhere', {
+    as: 'member',
+    data: {
+      'offline/customer/orderDetail': [
+        { orderId: 7, status: '未取货', tradeId: 3, goodsDetailListList },
+      ],
+    },
+  })
+  receipts.keep('WX1', { goods: [], shops: [], when: '1月1日 14:00 入住', balance: 0, provider: 9 })
+  await openPage('/pages/tiyandiangouwuche/hydyizhifudingdan', { orderId: 'WX1' })
+  await screen.settle()
+  expect(screen.text.includes('支付成功')).toBe(expected)
+  expect(screen.text.includes('14:00 入住')).toBe(expected)
 })
