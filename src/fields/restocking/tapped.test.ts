@@ -246,6 +246,27 @@ test('boxes and pieces are received as such, and a case says what is wrong', asy
   expect(screen.text).toMatch(/已经申请过售后：错货 1/)
 })
 
+test.each([
+  ['斤', false],
+  ['箱', true],
+])('of goods that came by the %s, more than 10 斤 can be wrong: %s', async (largeUnit, can) => {
+  const counted = { largeUnit, smallUnit: '斤', smallQuantity: 10, actualSmallQuantity: 8 }
+  const answer = async (response: Response, path: string) => {
+    if (!path.endsWith('receivingrecorddetails')) return response
+    const { data } = await response.json()
+    return Response.json({ code: 200, data: data.map((row: object) => ({ ...row, ...counted })) })
+  }
+  const screen = await openScreen('shouhuoshouhou', { as: 'store', answer })
+  await screen.tap('已收货')
+  await screen.tap('备货 · 4种产品')
+  await screen.tap('申请售后')
+  await screen.tap('售后类型')
+  await screen.tap('错货')
+  await screen.type('售后数量', '11')
+  await screen.tap('提交')
+  expect(screen.sentTo('offline/afterSales/submit')).toHaveLength(Number(can))
+})
+
 test.each(['tiyandianshouhuo', 'shouhuobiaoqian'])(
   '%s: ticks go with their own labels, not with those of another row or when they are set meanwhile',
   async panel => {
