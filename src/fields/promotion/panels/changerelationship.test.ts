@@ -113,3 +113,16 @@ test('an order counts for somebody else once staff have chosen so, for the tappe
   await screen.tap('确定')
   expect(screen.sentTo('promotion/UpdateBDRelationship')).toMatchObject([{ bdidList: [12] }])
 })
+
+test.each([
+  ['refunded', true],
+  ['done', false],
+] as const)('who pays the fee of an order that is %s is warned: %s', async (state, warned) => {
+  const screen = await openScreen('changerelationship')
+  const [, second] = screen.root.querySelectorAll('article h2 .name')
+  const id = Number(second!.textContent!.replace(/\D/g, ''))
+  screen.backend.shop.orders.find(({ ddid }) => ddid === id)!.state = state
+  await screen.tap('重发', 1)
+  expect(screen.text).toContain('是否确定重分配推广费')
+  expect(screen.text.includes('这个订单已退款')).toBe(warned)
+})
