@@ -485,7 +485,10 @@ test.each([
       await cart.settle()
     }
     await cart.tap('去支付')
-    cart.shop.buyers[0]!.address = '天心区坡子街 8 号 湘味小馆(坡子街店)'
+    const [buyer] = cart.shop.buyers
+    // The top of a long cart is out of sight.
+    expect(cart.root.querySelector('.due')!.textContent).toContain(buyer!.address)
+    buyer!.address = '天心区坡子街 8 号 湘味小馆(坡子街店)'
     // A renewed login reads everything again behind the open sheet.
     eventBus.emit('zhuangtai', 1)
     await cart.settle()

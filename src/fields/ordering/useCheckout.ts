@@ -157,6 +157,8 @@ export function useCheckout(checkout: Options) {
   const { address = '', query: { again: _again, ...query } = {} } = topPage.value ?? {}
   const here = { address, query: { ...checkout.query, ...query } }
   const choosingPayment = ref(false)
+  /** Where it goes, told beside the ways to pay: above a long cart that is out of sight. */
+  const destination = ref<string>()
   /** What lay here belongs to an order, whether that is paid or not. */
   const hasOrdered = ref(false)
   /** Of the last order that was paid from here. */
@@ -263,7 +265,9 @@ export function useCheckout(checkout: Options) {
       seenGoods = goodsNow()
       seenLines = cart.chosen.map(cart.keyOf)
       agreed.clear()
-      if (!(await isStopped(false).catch(tellIfGone))) choosingPayment.value = true
+      if (await isStopped(false).catch(tellIfGone)) return
+      destination.value = checkout.arrival?.().where
+      choosingPayment.value = true
     },
   })
 
@@ -441,6 +445,7 @@ export function useCheckout(checkout: Options) {
   return reactive({
     remark,
     choosingPayment,
+    destination,
     hasOrdered,
     receipt,
     leavePaid,
