@@ -143,6 +143,29 @@ test('a guest is asked to sign in, not told that nothing waits for them', async 
   expect(screen.text).not.toContain('暂无待取货')
 })
 
+test.each([
+  ['', true],
+  ['已退款', false],
+])('what is left of an order after a refund is fetched, "%s": %s', async (status, waits) => {
+  standAt(112.9836, 28.2041)
+  const line = { productName: '小白菜', num: 1, norms: '5斤', activityPrice: 9 }
+  const goodsDetailListList = [
+    { ...line, status: '已退款' },
+    { ...line, status },
+  ]
+  const screen = await openScreen('/pages/shequhuodong/shequhuodong', {
+    as: 'member',
+    data: {
+      'community/orderGoodsList': [
+        { orderId: 7, status: '未取货', payAmount: 18, productNum: 2, goodsDetailListList },
+      ],
+    },
+  })
+  await screen.tap('3 取货')
+  const button = [...screen.root.querySelectorAll('article button')]
+  expect(button.map(({ textContent }) => textContent!.trim())).toEqual(waits ? ['取货'] : [])
+})
+
 test('what was ordered at home is still to be fetched when its buyer is elsewhere', async () => {
   standAt(112.9836, 28.2041)
   const { backend, ...home } = await openPayment()
