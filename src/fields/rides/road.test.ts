@@ -1,3 +1,4 @@
+import { holdBack } from '@tests/holdBack'
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import { openPage, relaunch, topPage } from '@/common/navigation'
@@ -121,6 +122,18 @@ test('whoever taps 回家 at once is driven from where they are, also after swit
     address: '/pages/webViewFives/chexingxuanze',
     query: { sname: '开福街道', name: '湘江世纪城' },
   })
+})
+
+test('who taps before the membership is known rides as a member all the same', async () => {
+  const address = '/pages/webViewFives/dache'
+  const screen = await openScreen(address, { as: 'member' })
+  const arrive = holdBack('experienceshovip/memberinfo')
+  await relaunch(address, { jinweidu: '112.9836,28.2041' })
+  await screen.settle()
+  await screen.tap('您要去哪儿')
+  arrive()
+  await screen.wait(5000)
+  expect(topPage.value!.query).toMatchObject({ vipid: '5002' })
 })
 
 test('whoever has gone elsewhere since they looked for a car is asked before it goes to where they were', async () => {
