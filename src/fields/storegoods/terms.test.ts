@@ -1,3 +1,4 @@
+import { holdBack } from '@tests/holdBack'
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { connectPrinter, printer } from '@/common/labels/printer'
@@ -401,6 +402,22 @@ test.each([
   await screen.tap('保存', place)
   expect(screen.text).toContain('暂无修改权限请联系相关人员')
   expect(screen.sentTo('experienceshopset/ProductBatchSetting')).toEqual([])
+})
+
+test('a figure that is typed before the right to change it is known waits for that', async () => {
+  const [name, query] = ['/pages/gedianbutie2/gedianbutie2', { cphtid: '100010' }]
+  const data = { 'experienceshopset/caiwurenyuan': 100 }
+  const screen = await openScreen(name, { query, data })
+  const arrive = holdBack('experienceshopset/caiwurenyuan')
+  await relaunch(name, query)
+  await screen.settle()
+  await screen.tap(screen.root.querySelector('article .name')!)
+  const before = screen.sent.length
+  await screen.type('返佣', '3')
+  arrive()
+  await screen.settle()
+  expect(screen.text).toContain('暂无修改权限请联系相关人员')
+  expect(screen.sent.slice(before)).toEqual([])
 })
 
 test('the goods whose button is tapped leaves the shelf and the store, and no other', async () => {

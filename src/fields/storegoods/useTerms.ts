@@ -4,7 +4,7 @@ import { flagOf } from '@/common/flags'
 import { isSameFigure, mayReplace } from '@/common/mayReplace'
 import { patiently } from '@/common/patiently'
 import { mayBeDone, reportCalls, storeCalls } from '@/common/requests'
-import { useLoad } from '@/components/useLoad'
+import { answered, useLoad } from '@/components/useLoad'
 import { termsAreClosed } from './assumedCalls'
 import {
   type Family,
@@ -71,10 +71,11 @@ function replacedBy(name: Typed, terms: Terms) {
 export function useTerms({ family, endDate, goodsName, reread: read, rereadAll }: Settings) {
   // Before a figure is saved and again right after it.
   const reread = (terms: Terms) => patiently(() => read(terms))
-  /** The user may not change what goods cost and how many are kept. Until the answer is here, everything is allowed. */
+  /** The user may not change what goods cost and how many are kept. Without an answer everything is allowed. */
   const closed = useLoad(termsAreClosed, false)
   /** Says so, and answers whether it did. */
   async function refuses() {
+    await answered(closed)
     if (closed.value) await confirm('暂无修改权限请联系相关人员', { cancel: '' })
     return closed.value
   }
