@@ -127,6 +127,8 @@ test('what the user came from waits for the sign-in of the mini program, but not
   const bill = ['/pages/friendpay/friendpay', { orderid: '7' }] as const
   await signIn(...bill, 0)
   expect(topPage.value!.address).toBe(HOME)
+  // Passed on with the page, the code would sign in a friend as its user.
+  expect(location.hash).toBe(`#${HOME}`)
   await signIn(...bill)
   expect(topPage.value).toMatchObject({ address: bill[0], query: bill[1] })
   const screen = await signIn(HOME, { nameid: '1007', vipid: '5' })
