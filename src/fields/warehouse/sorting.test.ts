@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
+import { relaunch } from '@/common/navigation'
 import { getStored } from '@/common/storage'
 
 test('a sum of meat opens into the weights of the same goods, of the next delivery first', async () => {
@@ -300,4 +301,14 @@ test('who sorts meat over midnight goes on with the delivery of that night', asy
     await screen.settle()
     expect([...new Set(listed())]).toEqual(days)
   }
+})
+
+test('who begins to sort meat after midnight finds the next delivery', async () => {
+  const name = 'rouqinfenjian'
+  const screen = await openScreen(name, { as: 'supplier' })
+  vi.setSystemTime('2026-12-23T02:00:00')
+  await relaunch('/pages/jinhuodan/yemian', { componentDetail: { component: name, name } })
+  await screen.settle()
+  const asked = screen.sentTo('meatAndPoultrySorting/meatAndPoultrySorting')
+  expect(asked.at(-1)).toMatchObject({ psRq: '2026-12-24' })
 })
