@@ -820,7 +820,7 @@ test('a mini program pays on a page of its own, and the service knows how that w
   // Tapped once more before that page was there.
   document.dispatchEvent(new Event('pointerdown'))
   await cart.wait(5000)
-  expect(cart.text).not.toContain('支付异常')
+  expect(cart.text).not.toContain('还没有收到付款')
   await fetch(`/development/payment?orderNo=${orderNo}&state=paid`)
   document.dispatchEvent(new Event('pointerdown'))
   await cart.settle()

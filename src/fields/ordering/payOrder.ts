@@ -232,7 +232,10 @@ export async function takePayment(
     if (!outcome) return { ...bill, outcome: 'failed', text: '请在微信或 Velmora App 里付款' }
     // WeChat's browser calls payments that have arrived cancelled, too.
     const isUnclear = outcome === 'unknown' || (place === 'wechat' && outcome !== 'paid')
-    return ended(isUnclear && (await arrived(bill)) ? 'paid' : outcome, bill)
+    if (isUnclear && (await arrived(bill))) return ended('paid', bill)
+    // A mini program says nothing of whoever has only left its payment page either.
+    const isSilent = place === 'miniprogram'
+    return isSilent ? { ...bill, outcome, text: '还没有收到付款' } : ended(outcome, bill)
   } catch (problem) {
     return broken(problem, 'failed', bill)
   }
