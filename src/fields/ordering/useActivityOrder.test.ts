@@ -588,3 +588,33 @@ test('an order of one whose answer was lost is not paid as one of two', async ()
     lines: [{ shuliang: 2 }],
   })
 })
+
+test('whoever buys the same again once a payment has gone through is asked nothing', async () => {
+  let isHeard = false
+  const screen = await openScreen('/pages/index/shangpinxiangqing', {
+    as: 'restaurant',
+    query: { mcid: '10026', hyid: '1' },
+    // The order counts as paid once the service has looked at the provider.
+    async answer(response, path) {
+      isHeard ||= path.endsWith('wxappwebcallback')
+      if (isHeard || !path.includes('GetAllOrder')) return response
+      const { data, ...reply } = await response.json()
+      return Response.json({
+        ...reply,
+        data: data.map((row: object) => ({ ...row, payStatus: 1055, status: '待付款' })),
+      })
+    },
+  })
+  const { memberId } = screen.backend.member('restaurant')
+  screen.backend.shop.buyers.find(buyer => buyer.memberId === memberId)!.balance = 0
+  for (let time = 0; time < 2; time++) {
+    await screen.tap('拼单购买')
+    await screen.tap('微信支付')
+    await screen.tap('付款成功')
+    expect(screen.text).toContain('拼单成功')
+    await screen.tap('知道了')
+    await relaunch('/pages/index/shangpinxiangqing', { mcid: '10026', hyid: '1' })
+    await screen.settle()
+  }
+  expect(screen.sentTo('GroupActivity/doOrder')).toHaveLength(2)
+})
