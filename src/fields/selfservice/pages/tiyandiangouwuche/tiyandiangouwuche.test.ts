@@ -262,6 +262,16 @@ test('an errand is paid once it has somewhere to go, and its receipt names no sl
   expect(receipt).toMatchObject({ when: '30~60分钟送达', where: address })
 })
 
+test('an errand without a fee can be paid', async () => {
+  const cart = await openFilled()
+  for (let time = 0; time < 3; time++)
+    cart.reply('shop/runerrands', { code: 200, data: [{ id: 1, name: '免费配送' }] })
+  await cart.tap('取货方式')
+  await cart.tap('免费配送 ￥0.40')
+  await cart.tap('去支付')
+  expect(cart.text).toContain('支付方式')
+})
+
 test("what is brought says so, though it was paid at a merchant's discount", async () => {
   const cart = await openFilled()
   const { memberId } = cart.backend.member('member')
