@@ -57,6 +57,16 @@ test.each([
   expect(cart.sentTo('shopping/payISok1')).toHaveLength(text === '确认支付' ? 1 : 0)
 })
 
+test('a buyer who has never had anything delivered is led to a first address', async () => {
+  const cart = await openCart()
+  for (let time = 0; time < 3; time++) cart.reply('shopping/gwcdzmsg', { code: 200, data: null })
+  await relaunch('/pages/jinhuodan/jinhuodan', { hyid: 1, name: '生鲜' })
+  await cart.settle()
+  expect(cart.text).toContain('添加收货地址')
+  await cart.tap('去支付')
+  expect(cart.text).toContain('请添加收货地址')
+})
+
 test.each([
   [{ code: 101, msg: '今日已截单', data: { idlx: 0 } }, '确认支付'],
   [{ code: 101, msg: '今日已截单', data: { idlx: 1 } }, '今日已截单 取消 继续支付'],

@@ -1,7 +1,7 @@
 import { reactive, ref } from 'vue'
 import { patiently } from '@/common/patiently'
 import { today } from '@/common/period'
-import { reportService, storeService } from '@/common/requests'
+import { CallError, reportService, storeService } from '@/common/requests'
 import { toldApart } from '@/common/toldApart'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
@@ -50,19 +50,20 @@ export const useDeliverySlot = () => useLoad(deliverySlot, undefined)
  * them yet.
  */
 export function useDelivery(wanted = () => true) {
+  /** Whoever has never had anything delivered has no facts, and still needs a way to an address. */
+  let hasFacts = false
   const facts = useLoad(async () => {
     if (!wanted()) return undefined
-    const [stores, { data }] = await Promise.all([
+    const [stores, { data: sent }] = await Promise.all([
       // Restaurants need no store: they order without the list.
       findStores('').catch(() => undefined),
       patiently(() =>
-        storeService.get<CartDeliveryInfo>(
-          'shopping/gwcdzmsg',
-          {},
-          { unsaid: ['重复'], needsData: true },
-        ),
+        storeService.get<CartDeliveryInfo | null>('shopping/gwcdzmsg', {}, { unsaid: ['重复'] }),
       ),
     ])
+    if (!sent && hasFacts) throw new CallError('offline', 'shopping/gwcdzmsg: no facts')
+    hasFacts = Boolean(sent)
+    const data = (sent ?? {}) as CartDeliveryInfo
     const own = (stores ?? []).filter(
       ({ communityId }) => String(communityId) === String(data.n000067),
     )
