@@ -1,5 +1,6 @@
 import { holdBack } from '@tests/holdBack'
 import { openScreen } from '@tests/screen'
+import { wechatMenu } from '@tests/wechatMenu'
 import { expect, test, vi } from 'vitest'
 import { openPage, relaunch, topPage } from '@/common/navigation'
 import { ridesOf } from '../../../backend/records/rides'
@@ -190,6 +191,23 @@ test('a saved home is driven to, not replaced, though its list and the membershi
   await screen.tap('回家 —')
   expect(topPage.value!.address).toBe('/pages/webViewFives/chexingxuanze')
   expect(screen.text).toContain('乘车人 13800000002')
+})
+
+test('whoever opens a link that a friend has passed on calls a car for themselves', async () => {
+  const friend = { vipid: 5002, tel: '13800000002' }
+  const card = wechatMenu()
+  const screen = await openScreen('/pages/webViewFives/dache', {
+    as: 'restaurant',
+    query: { jinweidu: '112.9836,28.2041', ...friend },
+    answer: (response, path) => (path.endsWith('memberinfo') ? new Response('lost') : response),
+  })
+  expect(card.mock.lastCall![0].link).not.toMatch(/5002|138/)
+  await screen.tap('您要去哪儿')
+  await screen.type('您要去哪儿', '市场')
+  await screen.tap('搜索')
+  await screen.tap('红星市场')
+  expect(screen.text).toContain('乘车人 13800000001')
+  expect(topPage.value!.query.vipid).toBeFalsy()
 })
 
 test('places that were chosen before are offered again, as far away as they are now', async () => {
