@@ -3,7 +3,7 @@ import { drawPicture } from '@/common/drawPicture'
 import { masked, toast } from '@/common/feedback'
 import type { Query } from '@/common/navigation'
 import { patiently } from '@/common/patiently'
-import { storeService } from '@/common/requests'
+import { isRefusal, storeService } from '@/common/requests'
 import { webLink, wechatLeave } from '@/common/sharing'
 import { upload } from '@/common/upload'
 import { type ShareCard, share } from '@/platform/share'
@@ -131,10 +131,19 @@ export async function lineCard(line: AllOrderDetailLine, order: AllOrderDetail['
   } satisfies ShareCard
 }
 
-/** By this an order is credited to whoever recommended it; not everyone has one. */
-const ownShareId = async () =>
-  ((await masked('请稍后...', () => wechatLeave()).catch(() => null)) as GoodsShareInfo | null)
-    ?.vipId
+/**
+ * By this an order is credited to whoever recommended it; not everyone has one. Without an answer nothing is shared:
+ * what friends buy would count for nobody.
+ */
+async function ownShareId() {
+  try {
+    const leave = await masked('请稍后...', () => wechatLeave())
+    return (leave as GoodsShareInfo | null)?.vipId
+  } catch (problem) {
+    if (!isRefusal(problem)) throw problem
+    return undefined
+  }
+}
 
 /** The picture of a link card: a sign and a title on tinted ground. */
 const drawCard = (sign: string, title: string) =>

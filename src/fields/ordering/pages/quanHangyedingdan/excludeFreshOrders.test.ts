@@ -171,6 +171,25 @@ test.each([
   ])
 })
 
+test('a goods is passed on only with the id by which its sharer earns', async () => {
+  const line = { n15071C1: 1, cpmcId: 10002, cphtId: 100020, productName: '小白菜', num: 1 }
+  const screen = await openScreen('/pages/quanHangyedingdan/quanHangyedingdan', {
+    as: 'member',
+    query: { Know: -1, dindan: { orderId: 7, tradeId: 1 } },
+    data: {
+      'allOrder/orderDetail': {
+        orderMessageVo: { orderId: 7, tradeId: 1 },
+        orderProductMessageVos: [line],
+      },
+    },
+  })
+  screen.reply('web/getShareMsg1', 'no answer')
+  await screen.tap('分享', 1)
+  expect(screen.text).not.toContain('微信好友')
+  await screen.tap('分享', 1)
+  expect(screen.text).toContain('微信好友')
+})
+
 test('what a refund has taken off an order is not called a coupon', async () => {
   const line = { cpmcId: 1, productName: '菜心', num: 1, hyzj: 10, fhyzj: 10 }
   const entry = { orderId: 7, tradeId: 2, zhjine: 10 }
