@@ -34,6 +34,9 @@ test('a balance that paid without an answer is not charged again', async () => {
   await till.tap('收款')
   expect(buyer.balance).toBe(before - 9)
   expect(till.text).toContain('收款成功')
+  // Nor for the next customer.
+  await till.tap('知道了')
+  expect(till.text).toMatch(/原价 请输入 .*查找会员/)
 })
 
 test('a payment that comes late counts for its own sale only, also days later', async () => {
