@@ -217,4 +217,8 @@ test('two portions of a dish are told apart before many are changed at once', as
     data: { 'eating/productList': data },
   })
   expect(screen.text).toMatch(/大份.*小份/)
+  for (const text of ['全选', '库存']) await screen.tap(text)
+  await screen.type('请输入', '12.5')
+  await screen.tap('确定')
+  expect(screen.text).toContain('库存只能是整数')
 })
