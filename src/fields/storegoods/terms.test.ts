@@ -111,7 +111,7 @@ test('labels that are asked for right after a price was typed say the new one', 
   const card = screen.root.querySelector('article.card')!
   await screen.tap(card.querySelector('[role=checkbox]')!)
   await screen.tap(card.querySelector('.name')!)
-  const typing = screen.type('会员价', '9.9')
+  const typing = screen.type('会员价', '1')
   const print = [...screen.root.querySelectorAll('button')].find(
     ({ textContent }) => textContent!.trim() === '打印标签',
   )!
@@ -154,6 +154,10 @@ test.each([
   const name = screen.root.querySelectorAll('.card .name')[1]!
   await screen.tap(name)
   await screen.type('会员价', '50')
+  // Nobody pays that much without being a member.
+  expect(screen.text).toContain('会员价 50.00元 高于原价')
+  expect(screen.sentTo('offline/product/vipPriceModify')).toEqual([])
+  await screen.tap('确定')
   const one = storeGoodsOf(screen.backend)
     .at(6001)
     .find(goods => name.textContent!.endsWith(goods.name))!
@@ -211,6 +215,7 @@ test.each([
       .at(6001)
       .find(goods => name.textContent!.endsWith(goods.name))!
     one[field] = 77
+    if (field === 'member') one.original = 88
     await screen.type(label, '66')
     expect(screen.text).toContain('刚被改为 77')
     await screen.tap('取消')

@@ -5,6 +5,7 @@ import { isSameFigure, mayReplace } from '@/common/mayReplace'
 import { patiently } from '@/common/patiently'
 import { mayBeDone, reportCalls, storeCalls } from '@/common/requests'
 import { answered, useLoad } from '@/components/useLoad'
+import { dearForMembers } from '@/fields/prices'
 import { termsAreClosed } from './assumedCalls'
 import {
   type Family,
@@ -171,7 +172,8 @@ export function useTerms({ family, endDate, goodsName, reread: read, rereadAll }
   async function saveMember(terms: Terms, typed: string) {
     if (!(Number(typed) > 0)) return toast('请输入正确的会员价')
     if (Number(typed) === Number(terms.member) && !feeless.has(terms.id)) return
-    if (!(await termsToChange(terms, 'member', typed))) return
+    const now = await termsToChange(terms, 'member', typed)
+    if (!now || !(await mayBeDear(now, typed, now.regular))) return
     const send = () =>
       storeCalls.post<{ list?: { fwf?: Amount }[]; type: number } | null>(
         '/offline/product/vipPriceModify',
@@ -210,7 +212,8 @@ export function useTerms({ family, endDate, goodsName, reread: read, rereadAll }
   async function saveRegular(terms: Terms, typed: string) {
     if (!(Number(typed) > 0)) return toast('请输入正确的原价')
     if (await stands(terms, 'regular', typed)) return
-    if (!(await termsToChange(terms, 'regular', typed))) return
+    const now = await termsToChange(terms, 'regular', typed)
+    if (!now || !(await mayBeDear(now, now.member, typed))) return
     return told(
       terms,
       storeCalls.post('/offline/product/noVipPriceModify', {
@@ -363,6 +366,12 @@ export type TermsKeeper = ReturnType<typeof useTerms>
 /** Customers have no limit at 0; stores order nothing more, which whoever empties the field may not mean. */
 export const mayEndRestocking = (about: string) =>
   confirm(`${about}\n备货上限为 0 就不能再补货，不限制请填一个大的数。确定改为 0 吗？`)
+
+/** The store sells at the new price at once: 93.4 was meant to be 9.34. */
+async function mayBeDear(terms: Terms, member: Amount, regular: Amount) {
+  const [warning] = dearForMembers(member, regular)
+  return !warning || confirm(`${fullName(terms)}\n${warning}\n仍要保存吗？`)
+}
 
 /** In front of the name the service may put the goods' number. */
 export const overnightNotice = ({ title, overnight }: Pick<Terms, 'title' | 'overnight'>) =>
