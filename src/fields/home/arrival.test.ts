@@ -131,6 +131,8 @@ test('what the user came from waits for the sign-in of the mini program, but not
   expect(location.hash).toBe(`#${HOME}`)
   await signIn(...bill)
   expect(topPage.value).toMatchObject({ address: bill[0], query: bill[1] })
+  // Whoever has invited a new member is credited with them.
+  expect(exchanges(await signIn(HOME, sender))[0]!.data).toMatchObject(fromSender)
   const screen = await signIn(HOME, { nameid: '1007', vipid: '5' })
   await screen.tap('取消')
   expect(screen.text).not.toContain('确定加入该推广人的团队吗？')

@@ -1,7 +1,7 @@
 import { learnWhoIsHere } from '@/app/member'
 import { pageEvents } from '@/common/events'
 import { confirm, masked, toast } from '@/common/feedback'
-import { goBack, openPage, topPage } from '@/common/navigation'
+import { goBack, openPage, tabPages, topPage } from '@/common/navigation'
 import { isRefusal, isUnanswered, reportService } from '@/common/requests'
 import { setStored, visitStorage } from '@/common/storage'
 import { codeFromAlipay, goToAlipay, inAlipay } from '@/platform/alipay'
@@ -37,11 +37,14 @@ export async function arrive(link: Arrival, mayAsk = true) {
       return false
     }
     const interrupted = (await import('@/fields/account')).takeInterrupted()
+    // The mini program opens the app without the invitation that led to its sign-in.
+    const isInvited = !linked && interrupted?.address === tabPages[0]
+    const sender = (isInvited && interrupted?.query) || link
     const { visit } = session
     const page = topPage.value
     try {
       // Who has signed in in another way meanwhile stays who they are.
-      await tryAgain(async () => visit === session.visit && signIn(), '网络不好，还没有登录')
+      await tryAgain(async () => visit === session.visit && signIn(sender), '网络不好，还没有登录')
     } catch (problem) {
       // Who has agreed, and was not heard of since, may be asked again.
       if (isUnanswered(problem)) visitStorage.removeItem(ASKED)
@@ -85,7 +88,7 @@ const isMember = () =>
     },
   )
 
-function waysIn({ id = '', shid = '', code, phoneCode, nickName }: Arrival) {
+function waysIn({ code, phoneCode, nickName }: Arrival) {
   const account = () => import('@/fields/account')
   const fromWechat = codeFromWechat()
   if (fromWechat)
@@ -93,9 +96,11 @@ function waysIn({ id = '', shid = '', code, phoneCode, nickName }: Arrival) {
   const fromAlipay = codeFromAlipay()
   if (fromAlipay) return async () => (await account()).wechatSignIn(fromAlipay, { miniProgram: {} })
   if (!code || runtime() !== 'miniprogram') return undefined
-  const sender = { vipcode: id, merchantId: shid }
-  const miniProgram = phoneCode ? { phoneCode, nickName, ...sender } : sender
-  return async () => (await account()).wechatSignIn(code, { miniProgram })
+  return async ({ id = '', shid = '' }: MemberLink) => {
+    const sender = { vipcode: id, merchantId: shid }
+    const miniProgram = phoneCode ? { phoneCode, nickName, ...sender } : sender
+    return (await account()).wechatSignIn(code, { miniProgram })
+  }
 }
 
 const LOGIN_PAGE = '/pages/login/login'
