@@ -5,18 +5,18 @@ import { isOwnPlace, locate } from './location'
 const MOVED = 10 * 60_000
 
 /** Where the user is, for lists of what is near: who could be found is looked for again later. */
-export function useWhereabouts() {
+export function useWhereabouts(look = locate) {
   /** Longitude "|" latitude; empty until it is known. */
   const place = ref('')
   let askedAt = 0
   let located: Promise<void>
   async function find() {
-    const found = await locate().catch(() => '')
+    const found = await look().catch(() => '')
     if (isOwnPlace(found) || !isOwnPlace(place.value)) place.value = found
   }
-  /** As services ask for it. */
-  async function near() {
-    if (!askedAt || (isOwnPlace(place.value) && Date.now() - askedAt > MOVED)) {
+  /** As services ask for it; `anew` once the phone may know more. */
+  async function near(anew = false) {
+    if (anew || !askedAt || (isOwnPlace(place.value) && Date.now() - askedAt > MOVED)) {
       askedAt = Date.now()
       located = find()
     }

@@ -1,3 +1,4 @@
+import { locateAt } from '@tests/locateAt'
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { goBack, openPage, pageStack } from '@/common/navigation'
@@ -39,6 +40,19 @@ test.each([
   await openPage(`${folder}/ditutiyandian`)
   await screen.settle()
   expect(screen.text).toMatch(/我的自助店 麓谷自助店/)
+})
+
+test('whoever opens the app again elsewhere chooses among the stores there', async () => {
+  locateAt({ lon: 112.9, lat: 28.2 })
+  const screen = await openScreen(`${folder}/ditutiyandian`, { as: 'member' })
+  locateAt({ lon: 113.1, lat: 27.8 })
+  await screen.wait(11 * 60_000)
+  document.dispatchEvent(new Event('visibilitychange'))
+  await screen.settle()
+  const there = { longitude: '113.1', latitude: '27.8' }
+  for (const path of ['GetAllOrganizationStoreList', 'GetNowStore'])
+    expect(screen.sentTo(`SelectStore/${path}`).at(-1)).toMatchObject(there)
+  locateAt(null)
 })
 
 test('stores are found by their name though nobody knows where the customer is', async () => {

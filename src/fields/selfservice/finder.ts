@@ -30,7 +30,7 @@ export const distanceText = ({ storeDistance, isFromPlace }: FinderStore) =>
     : ''
 
 /** Longitude "|" latitude, as the phone names them. */
-export function positionFields(location: string) {
+function positionFields(location: string) {
   const [longitude = '', latitude = ''] = location.split('|')
   return { latitude, longitude }
 }
