@@ -40,6 +40,9 @@ test('staff who let a car leave read that goods were found missing, or that it h
   await screen.tap('发车')
   expect(screen.text).toContain('这辆车还有少货')
   await screen.tap('取消')
+  screen.reply('driver/facheindex', { code: 500, msg: '系统繁忙' })
+  await screen.tap('发车')
+  expect(screen.text).toContain('还不知道这辆车的货是否齐全')
   for (const stop of run) stop.state = 'underWay'
   await screen.tap('发车')
   expect(screen.text).toContain('这辆车刚发车')
