@@ -326,7 +326,7 @@ test('an order that the balance may have paid is not charged again unasked', asy
   expect(till.sentTo('order/pay')).toHaveLength(1)
 })
 
-test('an order that may have been paid is deleted or emptied only after a warning', async () => {
+test('an order that may have been paid is deleted, emptied or taken back only after a warning', async () => {
   const { till } = await ringUp()
   await till.tap('扫付款码')
   // This customer has to agree on their phone.
@@ -339,6 +339,8 @@ test('an order that may have been paid is deleted or emptied only after a warnin
   await till.tap('取消')
   for (const tap of ['更多', '清空商品']) await till.tap(tap)
   expect(till.text).toMatch(/确定要清空订单吗？\s它的付款还没有结果/)
+  for (const tap of ['取消', '更多', '撤销已下的订单']) await till.tap(tap)
+  expect(till.text).toMatch(/是否撤销该订单\?\s它的付款还没有结果/)
 })
 
 test('all that a customer paid comes back, the way it came, whatever they are by now', async () => {
