@@ -113,6 +113,17 @@ test('a merchant stops taking on orders by itself, and the tapped device is take
   expect(screen.sentTo('eating/merchant/deleteVoiceMachine')).toEqual([{ merchantId, sn: 'V1' }])
 })
 
+test('orders are accepted by themselves without a printer only after a warning', async () => {
+  const printerList = [{ typeId: 39_502, brand: '小喇叭', model: 'V2', sn: 'V1' }]
+  const screen = await openScreen('bindprint', {
+    as: 'supplier',
+    data: { 'eating/merchant/printerList/2001': { printerParam: 101, printerList } },
+  })
+  await screen.tap(screen.root.querySelector('[role=switch]')!)
+  expect(screen.text).toContain('还没有绑定打印机')
+  expect(screen.sentTo('eating/merchant/printerParam')).toEqual([])
+})
+
 test.each([
   ['招商', '生鲜', 'supplierDetails'],
   ['我要开店', '生鲜', 'IwantShopUpload'],
