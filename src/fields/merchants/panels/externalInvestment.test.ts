@@ -14,6 +14,9 @@ test('confirms ticked applications together', async () => {
   await screen.tap('全选')
   expect(screen.text).toContain('已选 10')
   await screen.tap('确认')
+  // Some of them are with the office already.
+  expect(screen.text).toContain('不是待确认的申请，也要确认吗')
+  await screen.tap('确定')
   const [{ merchantIds }] = screen.sentTo('merchant/ratioConfirm')
   expect(merchantIds.split(',')).toHaveLength(10)
   expect(screen.text).toContain('操作成功')
