@@ -26,7 +26,7 @@ export function useDefaultAddress() {
       }
       if (!again) seen = address.known ? shown() : undefined
       await address.reload()
-      if (address.state !== 'here') return '收货地址没有加载出来，请稍后再试'
+      if (address.state !== 'here') return address.problem || '收货地址没有加载出来，请稍后再试'
       if (!address.value) return missing
       const isChanged = seen && seen.text !== shown().text
       seen ??= shown()

@@ -1,6 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
-import { goBack, openPage, relaunch } from '@/common/navigation'
+import { goBack, openPage, relaunch, topPage } from '@/common/navigation'
 
 test.each([
   [1, [1, 1, 1], /展开剩余1件商品 .*￥48\.00/],
@@ -241,4 +241,15 @@ test('a chosen coupon does not take the goods below the sum from which it is off
     await screen.tap(text)
   const asked = screen.sentTo('shopping/getMyCouponList').map(({ amount }) => Number(amount))
   expect(asked).toEqual([46, 46, 46])
+})
+
+test('whoever has no address yet can choose one, though the service refuses to name any', async () => {
+  const query = { shid: 2203, hyid: 70 }
+  const screen = await openScreen('/pages/dinedianpuIndex/waterPayCart', { as: 'member', query })
+  const reply = { code: 500, msg: '您还没有收货地址' }
+  screen.reply('deliveryaddressmanager/getdefaultaddress', reply)
+  await relaunch('/pages/dinedianpuIndex/waterPayCart', query)
+  await screen.settle()
+  await screen.tap('选择收货地址')
+  expect(topPage.value?.address).toBe('/pages/xiugaixinxiNew/xiugaixinxiNew')
 })
