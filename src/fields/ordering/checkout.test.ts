@@ -417,6 +417,15 @@ test('the balance pays no more than the buyer has seen', async () => {
   expect(cart.shop.buyers[0]!.balance).toBe(300)
 })
 
+test('nobody is asked about a cent that comes of rounding', async () => {
+  const cart = await openCart({ balance: 300 })
+  before('allorder/jxz_orderlist', () => {
+    cart.shop.orders[0]!.goodsTotal += 0.01
+  })
+  await buy(cart)
+  expect(cart.text).toContain('积分支付成功')
+})
+
 test.each([
   ['slow signal', 8, 1],
   ['long wait, in which another phone may have used the coupon', 11, 0],

@@ -1,4 +1,4 @@
-import { minus, money, sum } from '@/common/amount'
+import { type Amount, minus, money, sum } from '@/common/amount'
 import { zhifu } from '@/common/config'
 import { confirm, masked, tell } from '@/common/feedback'
 import { openPage } from '@/common/navigation'
@@ -135,7 +135,7 @@ async function tryToPay(
         text: '积分支付成功',
         byBalance: true,
       })
-    const isDearer = minus(money(bill.orderMoney), money(orderMoney)) > 0
+    const isDearer = increase(bill.orderMoney, orderMoney) > 0
     const question = `订单金额现在是 ${money(bill.orderMoney)} 元，是否继续支付？`
     if (isDearer && !(await confirm(question))) return ended('cancelled', bill)
     // The app may be closed while the provider's page is open.
@@ -204,13 +204,22 @@ async function whyUnused({ daifu }: PayOrderRequest, bill: Bill, entry?: OrderEn
 }
 
 /**
+ * Prices have three decimals, and services add up binary numbers: 20.085 may come as 20.08 first and as 20.09 later.
+ * Nobody is asked about that.
+ */
+function increase(now: Amount, seen: Amount) {
+  const more = minus(money(now), money(seen))
+  return more > 0.01 ? more : 0
+}
+
+/**
  * How much dearer the goods are than the buyer has seen, or can be where a coupon no longer counts: the
  * balance would pay that unasked. Undefined without an answer; not every service tells it.
  */
 async function riseOf(orderId: string | number, seen: number) {
   try {
     const [order] = await patiently(() => orderUnderWay(String(orderId), manners))
-    return order ? Math.max(0, minus(money(order.商品金额), money(seen))) : 0
+    return order ? increase(order.商品金额, seen) : 0
   } catch (problem) {
     return isUnanswered(problem) ? undefined : 0
   }
