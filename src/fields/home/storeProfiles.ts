@@ -1,6 +1,7 @@
 import type { Community } from '@/common/communityNear'
 import type { Region } from '@/common/regions'
 import { storeService } from '@/common/requests'
+import { keptNumber } from '@/common/telephone'
 import type { BoundStore } from './boundStores'
 
 /** A place that goods are delivered to, as the forms hold it. */
@@ -156,6 +157,7 @@ const MOBILE = /^((\+|00)86)?1\d{10}$/
 
 export const profileChecks = [
   ({ lxdh }: StoreProfile) => lxdh.length < 11 && '请输入11位手机号',
-  ({ lxdh }: StoreProfile) => !MOBILE.test(lxdh) && '请输入正确的手机号码格式',
+  // It may have been stored with blanks.
+  ({ lxdh }: StoreProfile) => !MOBILE.test(keptNumber(lxdh)) && '请输入正确的手机号码格式',
   (profile: StoreProfile) => !isCompany(profile) && !profile.gender && '请先选择性别',
 ]
