@@ -62,8 +62,12 @@ test('who weighs in line by line goes on with the day after midnight, until the 
   expect(await days('2026-12-23T07:00:00')).toBe('2026-12-23')
 })
 
-test('on a weak signal the next line is saved while the list is still read again', async () => {
-  const rows = [1, 2, 3].map(receivingGoodId => ({ receivingGoodId, productName: '青菜' }))
+test('on a weak signal the next line is saved, and all are received, while the list is still read again', async () => {
+  const rows = [1, 2, 3].map(receivingGoodId => ({
+    receivingGoodId,
+    productName: '青菜',
+    actualNum: '',
+  }))
   let signal: Promise<void> | undefined
   const screen = await openScreen('factoryReceipt', {
     as: 'warehouse',
@@ -74,6 +78,7 @@ test('on a weak signal the next line is saved while the list is still read again
       return Response.json({ code: 200, data: rows })
     },
   })
+  await screen.tap(screen.root.querySelector('[aria-label=勾选第1行]')!)
   let comesBack = () => {}
   signal = new Promise(resolve => {
     comesBack = resolve
@@ -92,10 +97,14 @@ test('on a weak signal the next line is saved while the list is still read again
     await click('9')
     await click('确定')
     await vi.waitFor(() => expect(saved().at(-1)).toBe(id))
+    rows[place]!.actualNum = '9'
   }
+  await click('收货 1')
   comesBack()
   await screen.settle()
   expect(saved()).toEqual(['1', '2'])
+  expect(screen.text).toContain('确定收货吗')
+  expect(screen.text).not.toContain('刚被修改')
 })
 
 test('a tapped weight is changed, not the count beside it', async () => {
