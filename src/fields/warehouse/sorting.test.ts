@@ -143,7 +143,11 @@ test('packed goods are asked for by kind of customer, kind of day and class', as
   expect(asked()).toEqual({ psRq: '2026-12-22', type: 2, dateType: 1, dlId: big, xlid: 150 })
   await screen.tap(screen.root.querySelector('.mark')!)
   expect(screen.text).toContain('全部客户的投框都会一起修改，不只是自助店的')
-  await screen.tap('取消')
+  await screen.tap('确定')
+  // Who has read it packs on, one tap for each goods.
+  await screen.tap(screen.root.querySelectorAll('.mark')[1]!)
+  const packed = 'IncreaseInventory/StandardProductFraming/SortingProcessing'
+  expect(new Set(screen.sentTo(packed).map(({ cpId }) => cpId)).size).toBe(2)
   await screen.tap('投框明细')
   const baskets = screen.sentTo('IncreaseInventory/StandardProductFraming/SelectTkMx')
   expect(baskets).toMatchObject([{ psRq: '2026-12-22', dateType: 1 }])
