@@ -5,15 +5,17 @@ import { changeTransfers } from './assumedCalls'
 import { summaryText } from './incoming'
 import { type TransferGoods, type TransferLine, transferProblem } from './transfers'
 
-const partner = (jckc: number) => ({ tydId: 1, communityName: '店', jckc, distance: 1 })
+const partner = (jckc: number | null) => ({ tydId: 1, communityName: '店', jckc, distance: 1 })
 test.each([
   ['out', [3, 4], 6, '当前门店库存不够提供调出的数量！'],
   ['out', [3, 3], 6, false],
   ['out', [2.9], 2, '当前门店库存不够提供调出的数量！'],
-  ['in', [5], 99, '店：该门店库存不够提供调入的数量！'],
-  ['in', [0], 99, '店：请输入正确的调入数量'],
+  ['out', [3], null, false],
+  ['in', [5], 4, '店：该门店库存不够提供调入的数量！'],
+  ['in', [0], 4, '店：请输入正确的调入数量'],
+  ['in', [5], null, undefined],
 ] as const)('%s %j with %s at hand', (direction, quantities, own, problem) => {
-  const wanted = quantities.map(quantity => ({ partner: partner(4), quantity }))
+  const wanted = quantities.map(quantity => ({ partner: partner(own), quantity }))
   expect(transferProblem(direction, wanted, own)).toBe(problem)
 })
 
@@ -56,6 +58,19 @@ test('what another store sends is taken in, at most what it has sent', async () 
   const query = { riqi: '2026-12-22' }
   const summary = '/pages/laihuoyichanghuizong/laihuoyichanghuizong'
   expect((await openScreen(summary, { backend, query })).text).toContain('河畔自助店 少货:1')
+})
+
+test.each([
+  ['diaorushouhuo', 0, 'transferproduct/modifyReceiptQuantity'],
+  ['tiyandianshouhuo', 1, 'experienceStoreReceiving/updateReceivingNum'],
+])('goods are received in %s though nobody tells how many were sent', async (name, place, path) => {
+  const told = /"(actualTransferQuantity|bhNums)":("[^"]*"|[^,}]*)/g
+  const answer = async (response: Response) =>
+    new Response((await response.text()).replace(told, '"$1":null'))
+  const screen = await openScreen(name, { as: 'store', answer })
+  const label = screen.root.querySelectorAll('article input')[place]!.getAttribute('aria-label')!
+  await screen.type(label, '9')
+  expect(screen.sentTo(path)).toHaveLength(1)
 })
 
 test('what a colleague corrects before goods leave is told', async () => {

@@ -28,6 +28,7 @@ export interface TransferLine {
 
 /** What came short of what was sent, or over: it stands in neither store's stock. */
 export function oddOf({ actualTransferQuantity, receiveQuantity }: TransferLine) {
+  if (String(actualTransferQuantity ?? '') === '') return ''
   const odd = minus(receiveQuantity, actualTransferQuantity)
   // What nobody has counted is neither.
   return odd && String(receiveQuantity ?? '') ? oddText(odd, '') : ''
@@ -74,13 +75,16 @@ interface Wanted {
   partner: Partner
   quantity: string | number
 }
+/** A stock that the service doesn't tell holds nobody up. */
+const held = (stock: Amount) => Number(stock ?? Number.POSITIVE_INFINITY)
+
 /** Why what is prepared for a goods can't be handed over: the stock of other stores isn't known here. */
 export function preparedProblem(goods: TransferGoods) {
   const all = [...linesOf(goods, 'in'), ...linesOf(goods, 'out')]
   if (all.some(({ quantity }) => !(Number(quantity) > 0)))
     return `请输入${fullName(goods)}正确的调拨数量`
   const out = sum(linesOf(goods, 'out').map(({ quantity }) => quantity))
-  return out > Number(goods.jckc) && `${fullName(goods)}：当前门店库存不够提供调出的数量！`
+  return out > held(goods.jckc) && `${fullName(goods)}：当前门店库存不够提供调出的数量！`
 }
 
 /** Why these quantities can't be transferred; `own` is what this store has. */
@@ -90,10 +94,10 @@ export function transferProblem(direction: Direction, wanted: readonly Wanted[],
   // It may be out of sight, under another word.
   if (wrong) return `${wrong.partner.communityName}：请输入正确的${word}数量`
   if (direction === 'in') {
-    const short = wanted.find(({ partner, quantity }) => Number(quantity) > Number(partner.jckc))
+    const short = wanted.find(({ partner, quantity }) => Number(quantity) > held(partner.jckc))
     return short && `${short.partner.communityName}：该门店库存不够提供调入的数量！`
   }
   return (
-    sum(wanted.map(({ quantity }) => quantity)) > Number(own) && '当前门店库存不够提供调出的数量！'
+    sum(wanted.map(({ quantity }) => quantity)) > held(own) && '当前门店库存不够提供调出的数量！'
   )
 }
