@@ -125,17 +125,21 @@ test('whoever taps 回家 at once is driven from where they are, also after swit
   })
 })
 
-test('who taps before the membership is known rides as a member all the same', async () => {
-  const address = '/pages/webViewFives/dache'
-  const screen = await openScreen(address, { as: 'member' })
-  const arrive = holdBack('experienceshovip/memberinfo')
-  await relaunch(address, { jinweidu: '112.9836,28.2041' })
-  await screen.settle()
-  await screen.tap('您要去哪儿')
-  arrive()
-  await screen.wait(5000)
-  expect(topPage.value!.query).toMatchObject({ vipid: '5002' })
-})
+test.each(['您要去哪儿', '再来一单'])(
+  'who taps %s before the membership is known rides as a member all the same',
+  async button => {
+    const address = '/pages/webViewFives/dache'
+    const screen = await openScreen(address, { as: 'restaurant' })
+    const arrive = holdBack('experienceshovip/memberinfo')
+    await relaunch(address, { jinweidu: '112.9836,28.2041' })
+    await vi.dynamicImportSettled()
+    await screen.settle()
+    await screen.tap(button)
+    arrive()
+    await screen.wait(5000)
+    expect(topPage.value!.query).toMatchObject({ vipid: '5001' })
+  },
+)
 
 test('whoever has gone elsewhere since they looked for a car is asked before it goes to where they were', async () => {
   let latitude = 28.2074
