@@ -212,6 +212,8 @@ test('whoever opens a link that a friend has passed on calls a car for themselve
   await screen.tap('红星市场')
   expect(screen.text).toContain('乘车人 13800000001')
   expect(topPage.value!.query.vipid).toBeFalsy()
+  // Nor does the page with the cars name who has looked at them.
+  expect(card.mock.lastCall![0].link).toMatch(/dache[^&]*$/)
 })
 
 test('places that were chosen before are offered again, as far away as they are now', async () => {

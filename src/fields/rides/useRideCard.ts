@@ -1,0 +1,14 @@
+import { webLink } from '@/common/sharing'
+import { useMenuCard } from '@/components/useMenuCard'
+
+/** What is passed on of the rides' pages: their own addresses name the user and their phone number. */
+export function useRideCard(city = () => '') {
+  const card = () => ({
+    title: 'Velmora出行',
+    text: '经济便捷',
+    link: webLink('/pages/webViewFives/dache', { cityname: city() }),
+    picture: '',
+  })
+  useMenuCard(() => card().link, card)
+  return card
+}
