@@ -342,10 +342,10 @@ export function useActivityOrder(
       const payment = await payOrder({ orderId, orderMoney: money(seen.due), ...terms }, { seen })
       open.value = false
       toldWaiting(orderId)
-      // Whoever knows that it is paid, and comes again, wants another one: the service may hear of it only later.
-      if (payment.outcome === 'paid') pending.forget(cphtid)
       if (payment.outcome === 'paid' && !payment.byBalance) await reportPayment(payment)
       await tellPayment(payment)
+      // Whoever knows that it is paid, and comes again, wants another one: the service may hear of it only later.
+      if (payment.outcome === 'paid') pending.forget(cphtid)
       if (isGroup && payment.outcome === 'paid' && !payment.late) return { ddid: orderId, goods }
     },
     done: paid => paid && findGroup(paid),
