@@ -1,5 +1,5 @@
 import { openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { feedback } from '@/common/feedback'
 import { relaunch } from '@/common/navigation'
 import { today } from '@/common/period'
@@ -237,6 +237,34 @@ test('a correction leaves a colleague’s alone, and nothing is paid by the sums
   await screen.tap('确认付款')
   expect(screen.text).toContain('列表还没有刷新')
   expect(screen.sentTo('other/990701')).toEqual([])
+})
+
+test('who has corrected an amount pays at once: the question waits for the new sums', async () => {
+  let signal: Promise<void> | undefined
+  let comesBack = () => {}
+  const screen = await openScreen(PAYMENTS, {
+    async answer(response, path) {
+      if (path.endsWith('financeUpdateDetail'))
+        signal = new Promise(resolve => {
+          comesBack = resolve
+        })
+      if (path.endsWith('financeList')) await signal
+      return response
+    },
+  })
+  await screen.tap(screen.root.querySelector('[role=checkbox]')!)
+  await screen.tap(screen.root.querySelector('[aria-label$=的金额]')!)
+  await screen.type('请输入', '10')
+  const click = (text: string) =>
+    [...document.querySelectorAll('button')].find(one => one.textContent!.trim() === text)!.click()
+  const asked = screen.sentTo('finance/financeList').length
+  click('确定')
+  // Before the correction, and after it.
+  await vi.waitFor(() => expect(screen.sentTo('finance/financeList')).toHaveLength(asked + 2))
+  click('确认付款')
+  comesBack()
+  await screen.settle()
+  expect(screen.text).toMatch(/确认付款 ¥.+ 个计划/s)
 })
 
 test('a decision moves a restocking plan to those that finance has treated', async () => {
