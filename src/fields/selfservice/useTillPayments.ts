@@ -107,7 +107,8 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
   }
   function arrived({ id, amount, shown }: TillPayment) {
     succeeded(id, amount)
-    if (!shown) return print(id)
+    // The next customer's goods need not wait for the printer.
+    if (!shown) print(id)
   }
   /** The member may have paid while the till heard nothing. */
   async function catchUp(id: number) {
@@ -152,7 +153,7 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
           ptyhqid: couponId,
         }),
       )
-      if (isPaid) await arrived(sale)
+      if (isPaid) arrived(sale)
     },
   })
 
