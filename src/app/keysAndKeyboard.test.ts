@@ -66,6 +66,10 @@ test('a search loses what a pasted or spoken word has around it before it begins
   type('上海青 精选。 ', key('Enter'))
   type(' \u200b菜心', new FocusEvent('focusout', { bubbles: true }))
   expect(heard).toEqual(['上海青 精选', '菜心'])
+  type('白菜 ', new InputEvent('input', { inputType: 'insertText' }))
+  expect(heard.at(-1)).toBe('白菜 ')
+  type('白菜 ', new InputEvent('input', { inputType: 'insertFromPaste' }))
+  expect(heard.at(-1)).toBe('白菜')
 })
 
 test('a keyboard over the page or in place of its lower part means typing; a low window alone does not', () => {

@@ -11,6 +11,7 @@ export function followKeys() {
   addEventListener('focusin', giveName)
   addEventListener('focusout', trimSearch)
   addEventListener('keypress', trimSearch, { capture: true })
+  addEventListener('input', trimSearch, { capture: true })
   addEventListener('keydown', keepForWord, { capture: true })
   addEventListener('input', takeFigure, { capture: true })
   addEventListener('keydown', toNext)
@@ -60,13 +61,15 @@ function selectSearch({ target }: FocusEvent) {
 
 /**
  * A blank or an unseen sign around a pasted name would find nothing, nor would the "。" behind a spoken one: they go
- * before the search begins.
+ * before the search begins. Some begin with the paste.
  */
-function trimSearch(event: FocusEvent | KeyboardEvent) {
-  const { target } = event
+function trimSearch(event: Event) {
+  const { type, target } = event
   if (!(target instanceof HTMLInputElement) || target.type !== 'search') return
+  if (type === 'keypress' && (event as KeyboardEvent).key !== 'Enter') return
+  if (type === 'input' && (event as InputEvent).inputType !== 'insertFromPaste') return
   const word = target.value.replace(/^[\s\p{Cf}]+|[\s\p{Cf}。]+$/gu, '')
-  if (word === target.value || ('key' in event && event.key !== 'Enter')) return
+  if (word === target.value) return
   target.value = word
   target.dispatchEvent(new Event('input', { bubbles: true }))
 }
