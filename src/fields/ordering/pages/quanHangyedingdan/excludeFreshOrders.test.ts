@@ -91,13 +91,16 @@ test.each([
   },
 )
 
-test('an order whose goods all went back one by one can neither be fetched nor cancelled', async () => {
-  const line = { cpmcId: 1, productName: '菜心', num: 1, status: '已退款' }
+test.each([
+  ['whose goods all went back one by one', '已退款', '待收货', '待收货'],
+  ['that only the list calls cancelled', '', undefined, '已取消'],
+])('an order %s can neither be fetched nor cancelled', async (_, ofLine, told, listed) => {
+  const line = { cpmcId: 1, productName: '菜心', num: 1, status: ofLine }
   const screen = await openScreen('/pages/nowhere', {
     as: 'restaurant',
     data: {
       'allOrder/orderDetail': {
-        orderMessageVo: { orderId: 7, tradeId: 1, status: '待收货' },
+        orderMessageVo: { orderId: 7, tradeId: 1, status: told },
         orderProductMessageVos: [
           { ...line, n15071C1: 1 },
           { ...line, n15071C1: 2 },
@@ -107,7 +110,7 @@ test('an order whose goods all went back one by one can neither be fetched nor c
     },
   })
   receipts.keep(7, { when: '1月1日 9-12点' })
-  const dindan = { orderId: 7, tradeId: 1, status: '待收货' }
+  const dindan = { orderId: 7, tradeId: 1, status: listed }
   await openPage('/pages/quanHangyedingdan/quanHangyedingdan', { Know: -1, dindan })
   await screen.settle()
   expect(screen.text).toContain('再来一单')
