@@ -869,6 +869,7 @@ test('a friend gets the amount before the balance, whatever the buyer is called'
   await cart.type('给配送员留句话', '放后门')
   await cart.tap('去支付')
   await cart.tap('找微信好友支付')
+  expect(cart.root.querySelector('.due')!.textContent).toContain(cart.shop.buyers[0]!.address)
   await cart.tap('请好友支付')
   const link = new URLSearchParams(copy.mock.calls[0]![0].split('?')[1])
   expect(Object.fromEntries(link)).toMatchObject({
