@@ -103,6 +103,9 @@ test('a friend is asked for the member fare, and what they pay ends the ride', a
   expect(share).toHaveBeenCalledWith(
     expect.objectContaining({ title: expect.stringContaining('43.21元') }),
   )
+  await pay('支付宝')
+  expect(screen.text).toContain('好友的链接就失效了')
+  await screen.tap('取消')
   ride.charged = true
   await pay('支付宝')
   expect(screen.sentTo('order/pay')).toEqual([])

@@ -7,6 +7,8 @@ import { taxi } from './records'
 /** Rides that are being paid, by their own numbers: each is placed once, and ends once it is paid. */
 export const ridePayments = keptRecords<{
   order: PlacedOrder
+  /** A friend has the link by which to pay it. */
+  withFriend?: boolean
   /** This device has seen the payment. */
   paid?: boolean
   /** The ride service knows of it, too. */

@@ -1,6 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { type Amount, divide, money, sum } from '@/common/amount'
-import { beQuiet, masked, toast } from '@/common/feedback'
+import { beQuiet, confirm, masked, toast } from '@/common/feedback'
 import type { CallError } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
@@ -30,6 +30,9 @@ interface RidePaymentInfo {
   /** The ride's own number. */
   orderId: string
 }
+
+/** Their money may be on its way at this moment. */
+const INSTEAD_OF_FRIEND = '已请好友付款。改为自己付款后，好友的链接就失效了，继续吗？'
 
 /**
  * Pays a ride: on its own page, or where it has just ended. `fare` is what a friend would pay, in fen,
@@ -99,7 +102,13 @@ export function useRidePayment(
       const ride = info.value!
       const order = await place(ride)
       if (!order) return
-      if (way === 'friend') return askFriend(order, money(friendDue.value), {})
+      if (way === 'friend') {
+        const isSent = await askFriend(order, money(friendDue.value), {})
+        if (isSent) ridePayments.keep(ride.orderId, { withFriend: true })
+        return
+      }
+      const { withFriend } = ridePayments.of(ride.orderId) ?? {}
+      if (withFriend && !(await confirm(INSTEAD_OF_FRIEND))) return
       const request = { orderId: order.orderid, orderMoney: money(due.value), pssjid: '-1' }
       let payment = await payOrder(request, { type: way })
       // The balance may have paid although no answer came.
