@@ -27,8 +27,12 @@ test('whoever is ticked answers customers, and nobody else', async () => {
   }
   await screen.tap('仓库 老谭')
   await screen.tap('取消客服')
+  expect(screen.text).not.toContain('没有客服了')
   await screen.tap('确定')
   expect(agents()).toEqual([agent, '客服 唐敏客服'])
+  for (const name of [agent!.replace(/客服$/, ''), '客服 唐敏']) await screen.tap(name)
+  await screen.tap('取消客服')
+  expect(screen.text).toContain('没有客服了')
 })
 
 test('until when goods can be complained of changes for their class alone', async () => {
