@@ -100,7 +100,7 @@ async function offerReferrer(id: string, merchantId: string) {
   const { memberId, dpVipId, fjvipCode, fjname } = await findMember({ needsData: true })
   if (String(memberId) === id) return toast('这是您自己的会员码')
   if (fjvipCode && fjname) return toast(`您已有推广人：${fjname}`)
-  const agrees = await either(`是否绑定该会员为您的推广人？\n会员号 ${id}`)
+  const agrees = await either(`是否绑定该会员为您的推广人？\n会员号 ${id}\n绑定后不能自己更换。`)
   // Whoever only goes back is asked again in the member centre.
   if (agrees === false) removeStored(INVITED_BY)
   if (!agrees) return

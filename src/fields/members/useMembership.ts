@@ -104,7 +104,8 @@ export function useMembership({ pane }: { pane?: boolean }) {
     if (!isOpen || offered) return
     offered = true
     // Who has invited stays known until this is answered, by the user and by the service.
-    const agrees = await either(`是否绑定邀请您的会员 ${invitedBy} 为推广人？`)
+    const question = `是否绑定邀请您的会员 ${invitedBy} 为推广人？\n绑定后不能自己更换。`
+    const agrees = await either(question)
     if (agrees) await bind(member, invitedBy)
     else if (agrees === false) removeStored(INVITED_BY)
   }
