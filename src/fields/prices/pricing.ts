@@ -244,8 +244,14 @@ export const isFarFromNew = ({ jiesuanjia, saved }: PriceLine) =>
     ? Math.abs(divide(minus(jiesuanjia, saved), jiesuanjia)) > 0.03
     : Number(saved) > 0
 
+const dearOf = (line: PriceLine) => dearForPlatform(line.jiesuanjia, line.ydyuanjia)
+/** The platform would pay more than the spec is sold for. */
+export const isDear = (line: PriceLine) => dearOf(line).length > 0
 export const priceText = (line: PriceLine) =>
-  `${line.name ?? ''} ${line.mfname ?? ''}:${money(line.saved)} → ${money(line.jiesuanjia)}`
+  [
+    `${line.name ?? ''} ${line.mfname ?? ''}:${money(line.saved)} → ${money(line.jiesuanjia)}`,
+    ...dearOf(line),
+  ].join('\n')
 
 /** An emptied price is none: 0 has to be typed. */
 export const isPrice = (price: Amount) => String(price ?? '').trim() !== '' && Number(price) >= 0

@@ -57,7 +57,7 @@ test('prices near the old ones are stored at once, the others after a question',
       .sentTo('business/productpricedonewshop240203')
       .map(({ cphtids }) => cphtids.split(',').length)
   expect(sent()).toEqual([1])
-  expect(screen.text).toMatch(/以下价格变动超过3%，确定保存.*上海青 5斤.*小白菜 10斤/s)
+  expect(screen.text).toMatch(/以下价格变动超过3%，确定保存.*上海青 5斤.*高于原价.*小白菜 10斤/s)
   await screen.tap('确定')
   expect(sent()).toEqual([1, 2])
 })
