@@ -581,9 +581,13 @@ test.each([
   const { cases, pay } = afterSalesOf(backend)
   const settled = cases.find(({ shouhouid }) => shouhouid === 880_001)!
   const query = { params: { shouhouid: settled.shouhouid } }
-  const open = () => openScreen('/pages/index/shouhou2', { as: 'service', backend, query })
+  const open = (more = {}) =>
+    openScreen('/pages/index/shouhou2', { as: 'service', backend, query, ...more })
   expect((await open()).text).toContain('这个售后已经处理过了。 确定')
   settled.paid = false
+  const answer = (reply: Response, path: string) =>
+    path === '/kefushouhou/daibanshouhou' ? new Response('', { status: 502 }) : reply
+  expect((await open({ answer })).text).toContain('没有查到退款是否付出')
   const screen = await open()
   await screen.tap('继续退款')
   if (!payments) pay(settled.lsh)

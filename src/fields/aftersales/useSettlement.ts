@@ -62,9 +62,12 @@ export function useSettlement(
 
   /** Nothing is typed for a case that somebody has decided on; only its refund may still be missing. */
   async function tellDecided({ chulizt, lsh }: OrderLine) {
+    const due =
+      Number(chulizt) === PASSED && isNumber(lsh) && (await isDue(lsh).catch(() => undefined))
     if (Number(chulizt) !== PASSED) await confirm('这个售后已经驳回。', { cancel: '' })
-    else if (!isNumber(lsh) || !(await isDue(lsh).catch(() => false)))
-      await confirm('这个售后已经处理过了。', { cancel: '' })
+    else if (due === undefined)
+      await confirm('这个售后已经处理过了，但没有查到退款是否付出，请稍后再核对。', { cancel: '' })
+    else if (!due) await confirm('这个售后已经处理过了。', { cancel: '' })
     else {
       const text = '这个售后已经处理过了，但退款还没有付出。'
       if (await confirm(text, { confirm: '继续退款', cancel: '返回' })) {
