@@ -141,6 +141,18 @@ test.each(['您要去哪儿', '再来一单'])(
   },
 )
 
+test('whose membership could not be read at first rides as a member all the same', async () => {
+  const address = '/pages/webViewFives/dache'
+  const screen = await openScreen(address, { as: 'member' })
+  screen.network.down = true
+  await relaunch(address, { jinweidu: '112.9836,28.2041' })
+  await screen.settle()
+  screen.network.down = false
+  await screen.tap('您要去哪儿')
+  await screen.wait(5000)
+  expect(topPage.value!.query).toMatchObject({ vipid: '5002' })
+})
+
 test('whoever has gone elsewhere since they looked for a car is asked before it goes to where they were', async () => {
   let latitude = 28.2074
   const getCurrentPosition = (found: (fix: object) => void) =>
