@@ -3,6 +3,7 @@ import { findMember } from '@/common/member'
 import { openPage } from '@/common/navigation'
 import { patiently } from '@/common/patiently'
 import { type CallSettings, LOGIN_OR_REPEAT, rideService } from '@/common/requests'
+import { session } from '@/state/session'
 import { closedache } from './sockets'
 
 export const RIDE_PAGE = '/pages/webViewFives/chexingxuanze'
@@ -54,6 +55,7 @@ export async function getdacheorderdetail(orderId: string, exorderId?: string) {
     // Whoever calls it off may call another car from there.
     vipid: member?.dpVipId,
     tel: ride.callerPhone,
+    ccno: session.info.ccno,
     orderId,
     exorderId,
     status: ride.status,
@@ -68,5 +70,6 @@ export async function getdacheorderdetail(orderId: string, exorderId?: string) {
 /** Calls the same ride anew, for this member. */
 export async function orderRideAgain(orderId: string, who: { vipid?: unknown; tel?: unknown }) {
   const { basicOrderVO: ride } = await masked('加载中', () => readRide(orderId), true)
-  return openPage(RIDE_PAGE, { ...way(ride, ride.fromLocation), ordertype: 1, ...who })
+  const { ccno } = session.info
+  return openPage(RIDE_PAGE, { ...way(ride, ride.fromLocation), ordertype: 1, ...who, ccno })
 }

@@ -120,6 +120,8 @@ export const session = {
 
 /** Whether a member's number is the user's own: it comes as a number or as a text. */
 export const isSelf = (ccno: unknown) => Boolean(ccno) && String(ccno) === String(session.info.ccno)
+/** A page's address names who has opened it: passed on, it must not make others act as them. */
+export const isPassedOn = ({ ccno }: { ccno?: string }) => Boolean(ccno) && !isSelf(ccno)
 
 /** Every login point stores its grant here. */
 export function grantLogin({ token, exp }: LoginGrant) {

@@ -228,6 +228,25 @@ test('whoever opens a link that a friend has passed on calls a car for themselve
   expect(card.mock.lastCall![0].link).toMatch(/dache[^&]*$/)
 })
 
+test('a ride that was passed on before its car was called is called by whoever opens it, for themselves', async () => {
+  const sender = await openScreen('/pages/webViewFives/dache', {
+    as: 'member',
+    query: { jinweidu: '112.9836,28.2041' },
+  })
+  await sender.tap('您要去哪儿')
+  await sender.type('您要去哪儿', '市场')
+  await sender.tap('搜索')
+  await sender.tap('红星市场')
+  const { address, query } = topPage.value!
+  expect(query).toMatchObject({ vipid: '5002', tel: '13800000002' })
+  const screen = await openScreen(address, { as: 'restaurant', query })
+  expect(screen.text).toContain('乘车人 13800000001')
+  await screen.tap('立即呼叫')
+  const [call] = screen.sentTo('taketaxi/taketaxiordercar')
+  expect(call).toMatchObject({ callerPhone: '13800000001' })
+  expect(call!.extUid).not.toBe('5002')
+})
+
 test('places that were chosen before are offered again, as far away as they are now', async () => {
   const search = '/pages/webViewFives/AddressSearch'
   const query = { type: 1, lat: 28.2041, lng: 112.9836, city: '长沙市' }
