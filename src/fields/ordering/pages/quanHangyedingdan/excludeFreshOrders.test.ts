@@ -2,17 +2,28 @@ import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { paysAsMember } from '@/common/member'
-import { openPage } from '@/common/navigation'
+import { openPage, topPage } from '@/common/navigation'
 import { receipts } from '../../receipts'
 
+const actions = /取消订单|确认取货|申请退款|再来一单|推荐人/
 test('an order that was opened by its number alone can only be looked at', async () => {
   const screen = await openScreen('/pages/quanHangyedingdan/excludeFreshOrders', {
     as: 'restaurant',
     query: { id: 100202 },
   })
   expect(screen.text).toContain('日常保洁')
-  for (const action of ['取消订单', '确认取货', '申请退款', '再来一单', '推荐人'])
-    expect(screen.text).not.toContain(action)
+  expect(screen.text).not.toMatch(actions)
+  expect(screen.sentTo('offline/generateQRcode')).toEqual([])
+})
+
+test('an order whose page its buyer has passed on can only be looked at, too', async () => {
+  const buyer = await openScreen('/pages/myOrders/myOrders', { as: 'restaurant' })
+  await buyer.tap(buyer.root.querySelectorAll('article .stack')[1]!)
+  expect(buyer.text).toMatch(actions)
+  const { address, query } = topPage.value!
+  const screen = await openScreen(address, { as: 'member', query, backend: buyer.backend })
+  expect(screen.text).toContain(`订单编号 ${JSON.parse(query.dindan!).orderId}`)
+  expect(screen.text).not.toMatch(actions)
   expect(screen.sentTo('offline/generateQRcode')).toEqual([])
 })
 
