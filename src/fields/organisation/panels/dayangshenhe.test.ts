@@ -1,6 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
-import { goBack } from '@/common/navigation'
+import { goBack, topPage } from '@/common/navigation'
 import { storeDaysOf } from '../../../../backend/records/storeDays'
 
 test('a decision is about what is ticked, and says so', async () => {
@@ -57,6 +57,19 @@ test('a colleague’s verdict is not replaced from a page that was left open', a
   await screen.tap('通过')
   expect(screen.sentTo('storemanager/handlerapprovablerecord')).toEqual([])
   expect(screen.text).toContain('审批驳回')
+})
+
+test('a request that a leader has passed on is decided in the name of whoever opens it', async () => {
+  const leader = await openScreen('dayangshenhe')
+  await leader.tap('麓谷自助店')
+  const { address, query } = topPage.value!
+  const ryid = leader.backend.member('manager').ccno
+  const screen = await openScreen(address, { as: 'service', query: { ...query, ryid } })
+  await screen.tap('通过')
+  const { ccno } = screen.backend.member('service')
+  expect(screen.sentTo('storemanager/handlerapprovablerecord')).toMatchObject([
+    { operatoruserid: ccno },
+  ])
 })
 
 test('a request that was decided offers no decision', async () => {
