@@ -84,21 +84,38 @@ test('a corrected application keeps its organisation, and what staff have agreed
   expect(screen.sentTo('merchant/modifyMerchant')).toMatchObject([kept])
 })
 
+const typed = {
+  industry: { name: '酒店', ids: '3' },
+  category: { name: '综合', ids: '31' },
+  ...{ gysmc: '云麓酒店有限公司', shjc: '云麓河东店', lxr: '小岳', lxrdh: '13912345678' },
+  ...{ region: { name: '湖南省', id: '430000||' }, address: '麓谷大道 27 号', yyzz: ['1'] },
+  point: { latitude: 28.2, longitude: 112.9, address: '麓谷大道' },
+}
+const stored = {
+  shid: 2001,
+  drafts: { '2001,merchant,,,': { typed: JSON.stringify(typed), seen: {}, at: 2e12 } },
+}
+test.each([
+  ['supplier', '5'],
+  ['restaurant', ''],
+] as const)(
+  'a form that a supplier has opened adds the shop of the %s to business "%s"',
+  async (as, business) => {
+    const backend = createBackend()
+    const { ccno } = backend.member('supplier')
+    const query = { organizeId: 5, ccno }
+    const address = '/pages/addaMerchant/FillintheInformation'
+    const screen = await openScreen(address, { as, backend, query, stored })
+    for (const tap of ['继续填写', '下一步', '提交审核']) await screen.tap(tap)
+    expect(screen.sentTo('merchant/submitMerchant')).toMatchObject([{ organizeId: business }])
+  },
+)
+
 test('another branch of the company is filed without a question about the one that got no answer', async () => {
-  const typed = {
-    industry: { name: '酒店', ids: '3' },
-    category: { name: '综合', ids: '31' },
-    ...{ gysmc: '云麓酒店有限公司', shjc: '云麓河东店', lxr: '小岳', lxrdh: '13912345678' },
-    ...{ region: { name: '湖南省', id: '430000||' }, address: '麓谷大道 27 号', yyzz: ['1'] },
-    point: { latitude: 28.2, longitude: 112.9, address: '麓谷大道' },
-  }
   let isLost = true
   const screen = await openScreen('/pages/addaMerchant/FillintheInformation', {
     as: 'supplier',
-    stored: {
-      shid: 2001,
-      drafts: { '2001,merchant,,,': { typed: JSON.stringify(typed), seen: {}, at: 2e12 } },
-    },
+    stored,
     answer(response, path) {
       if (isLost && path.endsWith('submitMerchant')) throw new TypeError('Failed to fetch')
       return response
