@@ -89,11 +89,12 @@ export function useSubsidies(
 
   const saveOne = useAction({
     checks: [row => !isPrice(unitSubsidy(row)) && '请输入正确的补贴', row => unpriced([row])],
-    question: async (row: StoreRow) =>
-      confirm(
-        (await replaced([row])) ||
-          `${(row.dpname ?? '').replace(/店$/, '')}店补贴发生变化是否确定保存`,
-      ),
+    async question(row: StoreRow) {
+      const change = await replaced([row])
+      // The tap that has left the field may have saved it with the ticked ones.
+      if ((saveTicked.running && ticks.has(row)) || !isTyped(row)) return false
+      return confirm(change || `${(row.dpname ?? '').replace(/店$/, '')}店补贴发生变化是否确定保存`)
+    },
     // A mask would catch the tap that leaves the field.
     mask: false,
     call: (row: StoreRow) => send([row], subsidy),

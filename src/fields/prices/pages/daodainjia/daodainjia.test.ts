@@ -51,6 +51,20 @@ test('a store that is only ticked keeps the subsidy that a colleague has set', a
   expect(second!.shButie).toBe(0.6)
 })
 
+test('a subsidy that is saved with the ticked ones is not asked about once more', async () => {
+  const { screen } = await open()
+  const row = screen.root.querySelectorAll('.card')[1]!
+  await screen.tap(row.querySelector('.van-checkbox')!)
+  const field = row.querySelector<HTMLInputElement>('input.boxed')!
+  field.value = '0.5'
+  // One tap leaves the field and reaches the button.
+  for (const event of ['input', 'blur']) field.dispatchEvent(new Event(event))
+  screen.root.querySelector<HTMLElement>('.van-button--primary')!.click()
+  await screen.settle()
+  expect(screen.sentTo('business/shopButieUpdate')).toMatchObject([{ newButies: '0.5' }])
+  expect(screen.text).not.toContain('补贴发生变化')
+})
+
 test('a subsidy is saved though the service has only just told the stores', async () => {
   let answeredAt = 0
   const { screen } = await open((response, path) => {
