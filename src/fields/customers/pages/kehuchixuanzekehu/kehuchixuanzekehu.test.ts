@@ -128,12 +128,18 @@ test('who got one package can get another one, and the region is told by its nam
   await screen.tap('区域')
   await screen.tap('岳麓区')
   const row = () => screen.root.querySelector('article')!
+  const lookElsewhere = async () => {
+    for (const region of ['岳麓区', '天心区', '天心区', '岳麓区']) await screen.tap(region)
+  }
   await screen.tap(row().querySelector('[role=checkbox]')!)
+  await lookElsewhere()
   await screen.tap('选择')
   await screen.tap('确定')
   expect(row().textContent).toMatch(/已选$/)
+  await lookElsewhere()
   await screen.tap('新客券')
   await screen.tap('老客券')
+  // Who was left out is not ticked for it, either.
   expect(row().textContent).toMatch(/选择 *$/)
   await screen.tap('添加到套餐', 1)
   await screen.tap('确定')
