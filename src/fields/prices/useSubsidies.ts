@@ -97,9 +97,16 @@ export function useSubsidies(
     },
     // A mask would catch the tap that leaves the field.
     mask: false,
-    call: (row: StoreRow) => send([row], subsidy),
-    done(_, row) {
-      saved([row])
+    // Meanwhile the next figure may be typed, which waits for its own question.
+    async call(row: StoreRow) {
+      const sent = unitSubsidy(row)
+      await send([row], () => times(sent, jishu))
+      return sent
+    },
+    done(sent, row) {
+      row.shbutie = times(sent, jishu)
+      if (unitSubsidy(row) === sent) forget(row)
+      else typedOf(row)!.before = sent
       added(row)
     },
     reread,

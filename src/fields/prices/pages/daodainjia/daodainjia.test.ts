@@ -1,4 +1,5 @@
 import { createBackend } from '@backend'
+import { holdBack } from '@tests/holdBack'
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import { newMoment } from '@/components/useFresh'
@@ -63,6 +64,25 @@ test('a subsidy that is saved with the ticked ones is not asked about once more'
   await screen.settle()
   expect(screen.sentTo('business/shopButieUpdate')).toMatchObject([{ newButies: '0.5' }])
   expect(screen.text).not.toContain('补贴发生变化')
+})
+
+test('a subsidy that is typed anew while the first one is on its way is saved next', async () => {
+  const { screen } = await open()
+  const field = screen.root.querySelectorAll<HTMLInputElement>('.card input.boxed')[1]!
+  async function type(text: string) {
+    field.value = text
+    for (const event of ['input', 'blur']) field.dispatchEvent(new Event(event))
+    await screen.settle()
+  }
+  await type('0.1')
+  const arrive = holdBack('business/shopButieUpdate')
+  await screen.tap('确定')
+  await type('0.15')
+  arrive()
+  await screen.settle()
+  expect(field.value).toBe('0.15')
+  await screen.tap('确定')
+  expect(screen.sentTo('business/shopButieUpdate').at(-1)).toMatchObject({ newButies: '0.15' })
 })
 
 test('a subsidy is saved though the service has only just told the stores', async () => {
