@@ -95,7 +95,8 @@ function offerInWechat(
 /** The mini program shares the page that its web view shows, in the words that it was sent. */
 function offerInMiniProgram(wechat: WechatScript, { title, link, picture }: ShareCard) {
   const page = link.indexOf('#/')
-  // A link that leads out of the app, as to a file, is no page that the web view could show.
+  // A link that leads out of the app, as to a file, is no page that the web view could show; a page without a card of
+  // its own keeps its address.
   if (page >= 0 && link !== location.href) {
     const [address, search] = link.slice(page).split('?') as [string, string?]
     const query = Object.fromEntries(new URLSearchParams(search))

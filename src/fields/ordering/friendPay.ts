@@ -17,6 +17,9 @@ interface PendingOrder {
 /** What the buyer wants beside the goods: the time of day and the party, too. */
 type Wishes = Partial<Pick<PayOrderRequest, 'remark' | 'pssjid' | 'renshu'>>
 
+/** Money that the friend is sending at this moment would find no order, or one that is paid. */
+export const INSTEAD_OF_FRIEND = '已请好友付款。改为自己付款后，好友的链接就失效了，继续吗？'
+
 /**
  * Sends a WeChat friend the page on which they pay a placed order. Of the summary by which it was placed
  * they learn the coupons alone: the buyer's balance is none of their business.

@@ -40,7 +40,7 @@ export { default as ShareGoods } from './components/ShareGoods.vue'
 export { default as SpecChips } from './components/SpecChips.vue'
 export { default as SummaryCard } from './components/SummaryCard.vue'
 export { default as Shangpinwuliufei } from './components/shangpinwuliufei.vue'
-export { askFriend } from './friendPay'
+export { askFriend, INSTEAD_OF_FRIEND } from './friendPay'
 export {
   besidePrice,
   type GoodsItem,

@@ -1,7 +1,7 @@
 import { reactive, ref } from 'vue'
 import { patiently } from '@/common/patiently'
 import { today } from '@/common/period'
-import { CallError, reportService, storeService } from '@/common/requests'
+import { reportService, storeService } from '@/common/requests'
 import { toldApart } from '@/common/toldApart'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
@@ -58,10 +58,13 @@ export function useDelivery(wanted = () => true) {
       // Restaurants need no store: they order without the list.
       findStores('').catch(() => undefined),
       patiently(() =>
-        storeService.get<CartDeliveryInfo | null>('shopping/gwcdzmsg', {}, { unsaid: ['重复'] }),
+        storeService.get<CartDeliveryInfo | null>(
+          'shopping/gwcdzmsg',
+          {},
+          { unsaid: ['重复'], needsData: hasFacts },
+        ),
       ),
     ])
-    if (!sent && hasFacts) throw new CallError('offline', 'shopping/gwcdzmsg: no facts')
     hasFacts = Boolean(sent)
     const data = (sent ?? {}) as CartDeliveryInfo
     const own = (stores ?? []).filter(

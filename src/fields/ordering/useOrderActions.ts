@@ -9,6 +9,7 @@ import { isUnanswered, mayBeDone, storeService } from '@/common/requests'
 import { removeStored, setStored } from '@/common/storage'
 import { useAction } from '@/components/useAction'
 import { cancelLine, KEEP } from './cancelLine'
+import { INSTEAD_OF_FRIEND } from './friendPay'
 import { type Mode, modeBought } from './goods'
 import { findGroupOf, groupOrders, recallGroup, tellGroup } from './groupOrders'
 import { isBooked, isFresh, openCart } from './openCart'
@@ -302,11 +303,8 @@ export function useOrderActions({ reload, common }: Options) {
 
 export type OrderActions = ReturnType<typeof useOrderActions>
 
-/** Money that a friend is sending at this moment would find no order, or one that is paid. */
 const insteadOfFriend = ({ ddid }: OrderKeys) =>
-  waitingOrder(ddid)?.withFriend
-    ? `订单 ${ddid} 已请好友付款。改为自己付款后，好友的链接就失效了，继续吗？`
-    : ''
+  waitingOrder(ddid)?.withFriend ? `订单 ${ddid} ${INSTEAD_OF_FRIEND}` : ''
 const LINK_ENDS = '\n已请好友付款，取消后好友的链接就失效了。'
 
 const agreesToCancel = (order: OrderKeys, also = '') =>

@@ -7,6 +7,7 @@ import { useLoad } from '@/components/useLoad'
 import { useScreen } from '@/components/useScreen'
 import {
   askFriend,
+  INSTEAD_OF_FRIEND,
   isTaken,
   type PayType,
   type PlacedOrder,
@@ -30,9 +31,6 @@ interface RidePaymentInfo {
   /** The ride's own number. */
   orderId: string
 }
-
-/** Their money may be on its way at this moment. */
-const INSTEAD_OF_FRIEND = '已请好友付款。改为自己付款后，好友的链接就失效了，继续吗？'
 
 /**
  * Pays a ride: on its own page, or where it has just ended. `fare` is what a friend would pay, in fen,

@@ -119,7 +119,9 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
   }
   async function print(id: number) {
     const bill = await readBill(id).catch(() => undefined)
-    if (!bill || !(await printBill(bill))) toast('收款成功，小票没有打印，可在销售列表里补打', 3000)
+    if (bill && (await printBill(bill))) return
+    // By now the next customer's goods may be scanned.
+    toast('上一单收款成功，小票没有打印，可在销售列表里补打', 3000)
   }
 
   /** What is refused may have been changed, paid or deleted at another till, or paid by the member. */
