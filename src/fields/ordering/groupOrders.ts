@@ -3,7 +3,7 @@ import { keptRecords } from '@/common/keptRecords'
 import { patiently } from '@/common/patiently'
 import { type CallSettings, isRefusal, isRepeated, storeService } from '@/common/requests'
 import { isSpecial, readOrder } from './orderDetail'
-import { findOrder, isClosed, isUnpaid } from './orderEntries'
+import { findOrder, isClosed, isUndone, isUnpaid } from './orderEntries'
 import { orderUnderWay } from './ordersUnderWay'
 
 /** A group buy that has no group yet: it joins one, or opens its own, once it is paid. */
@@ -103,7 +103,7 @@ const silent = { refused: false, offline: false, expired: 'refusal' } as const
 /** Whether a paid order has been cancelled since: it needs no group, and friends would find nobody in it. */
 export async function hasLeft(ddid: string | number) {
   const order = await findOrder(ddid, silent).catch(() => undefined)
-  const isOut = /取消|退款/.test(order?.status ?? '')
+  const isOut = isUndone(order?.status)
   if (isOut) groupOrders.forget(ddid)
   return isOut
 }

@@ -56,7 +56,7 @@ export {
 export { modeOfLink, useAllowedMode } from './keptMode'
 export { isFresh, openCart } from './openCart'
 export { REFUNDED, readOrder, statusOf } from './orderDetail'
-export { findEntry, isCalledOff, isClosed, isUnpaid } from './orderEntries'
+export { findEntry, isCalledOff, isClosed, isUndone, isUnpaid } from './orderEntries'
 export {
   hasArrived,
   hasBeenPaid,

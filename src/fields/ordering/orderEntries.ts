@@ -85,6 +85,9 @@ export const goodsOf = (entry: OrderEntry) =>
 export const isClosed = (status?: string) =>
   /退款|取消|已(完成|取货|收货|签收|核销|使用)/.test(status ?? '')
 
+/** Nothing comes of it any more: it was cancelled, or its money goes back. */
+export const isUndone = (status?: string) => /退款|取消/.test(status ?? '')
+
 export const isCalledOff = ({ status }: OrderEntry) => Boolean(status?.includes('取消'))
 
 /** What was called off may still count as not paid, but nobody can pay it any more. */
