@@ -3,6 +3,7 @@ import { openScreen } from '@tests/screen'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { paysAsMember } from '@/common/member'
 import { openPage, topPage } from '@/common/navigation'
+import { setInfo } from '@/state/session'
 import { receipts } from '../../receipts'
 
 const actions = /取消订单|确认取货|申请退款|再来一单|推荐人/
@@ -25,6 +26,9 @@ test('an order whose page its buyer has passed on can only be looked at, too', a
   expect(screen.text).toContain(`订单编号 ${JSON.parse(query.dindan!).orderId}`)
   expect(screen.text).not.toMatch(actions)
   expect(screen.sentTo('offline/generateQRcode')).toEqual([])
+  // The buyer had opened it signed out, and signs in.
+  setInfo({ ccno: query.ccno })
+  await vi.waitFor(() => expect(screen.text).toMatch(actions))
 })
 
 test.each([
