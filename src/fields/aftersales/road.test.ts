@@ -4,6 +4,7 @@ import { expect, test, vi } from 'vitest'
 import { openPage, relaunch } from '@/common/navigation'
 import { shiftDays, today } from '@/common/period'
 import { getStored } from '@/common/storage'
+import { stepBack } from '@/components/useWayBack'
 import { grantLogin } from '@/state/session'
 import { afterSalesOf } from '../../../backend/records/afterSales'
 
@@ -95,18 +96,23 @@ test.each([
 ])(
   'whoever handles goods that are "%s" reads that the money has gone back: %s',
   async (status, told) => {
-    const screen = await openScreen('/pages/kefushouhou1/tianjiashouhou/tianjiashouhou', {
+    const orderProductMessageVos = [
+      { n15071C1: 10010201, productName: '小葱', num: 1, status: '已退款' },
+      { n15071C1: line.ddmxid, productName: line.cpmc, num: 1, status },
+    ]
+    let waits = false
+    const screen = await openScreen('/pages/index/shouhoufuwu', {
       as: 'service',
-      query: { params: line },
-      data: {
-        'allOrder/orderDetail': {
-          orderProductMessageVos: [
-            { n15071C1: 10010201, productName: '小葱', num: 1, status: '已退款' },
-            { n15071C1: line.ddmxid, productName: line.cpmc, num: 1, status },
-          ],
-        },
+      answer(response, path) {
+        if (path !== '/allOrder/orderDetail') return response
+        // Over another page it would be about nothing.
+        waits = stepBack()
+        return Response.json({ code: 200, data: { orderProductMessageVos } })
       },
     })
+    await openPage('/pages/kefushouhou1/tianjiashouhou/tianjiashouhou', { params: line })
+    await screen.settle()
+    expect(waits).toBe(true)
     expect(screen.text.includes('已经退过款')).toBe(told)
   },
 )
