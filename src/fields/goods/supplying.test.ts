@@ -130,6 +130,26 @@ test('what a colleague has just promised with a goods is not replaced unseen', a
   expect(screen.sentTo('business/guarantee/save').at(-1)).toMatchObject({ cpids: String(first) })
 })
 
+test('nor is what was promised with goods that were ticked in another class', async () => {
+  const screen = await openScreen('fuwubaozhang', { as: 'supplier' })
+  const classes = screen.root.querySelectorAll('.van-sidebar-item')
+  const own = supplierGoodsOf(screen.backend).own(2001)
+  const ids: number[] = []
+  for (const place of [1, 0]) {
+    await screen.tap(classes[place]!)
+    const row = screen.root.querySelector('article')!
+    await screen.tap(row)
+    ids.push(own.find(({ name }) => row.textContent.trim().endsWith(`、${name}`))!.mcid)
+  }
+  await screen.tap('确定')
+  await screen.type('服务保障', '坏了包赔')
+  await guarantees.save({ shid: 2001, cpids: String(ids[0]), fwbz: '七天包退', spjj: '' })
+  await screen.tap('保存')
+  expect(screen.text).toContain('1 个商品刚被设置或删除，请核对')
+  await screen.tap('保存')
+  expect(screen.sentTo('business/guarantee/save').at(-1)).toMatchObject({ cpids: String(ids[1]) })
+})
+
 test('staff take one size off the shelf, whoever sells it', async () => {
   const { screen, tapOn } = await openCards('xiajiaguanli', 'manager')
   await screen.type('请输入想要查询的商品信息', '小白菜')
