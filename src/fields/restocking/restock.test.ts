@@ -62,15 +62,21 @@ test.each([
   expect(screen.root.querySelector('article')!.textContent).toContain('上海青')
 })
 
-test('a phone that wakes in the morning begins the restock of the new day', async () => {
-  const screen = await openScreen('bendianbuhuo', { as: 'store' })
-  vi.setSystemTime(new Date('2026-12-23T06:00:00'))
-  document.dispatchEvent(new Event('visibilitychange'))
-  await screen.settle()
-  expect(screen.text).toContain('12-23')
-  await screen.tap('开始补货')
-  expect(screen.sentTo(`${family}/beginRestocking`)).toMatchObject([{ date: '20261223' }])
-})
+test.each([
+  ['bendianbuhuo', family],
+  ['/pages/dianbuhuo/dianbuhuo', 'experienceshopreplenishmentv3'],
+])(
+  '%s: a phone that wakes in the morning begins the restock of the new day',
+  async (name, family) => {
+    const screen = await openScreen(name, { as: 'store', query: { tiyandianid: 6001 } })
+    vi.setSystemTime(new Date('2026-12-23T06:00:00'))
+    document.dispatchEvent(new Event('visibilitychange'))
+    await screen.settle()
+    expect(screen.text).toContain('12-23')
+    await screen.tap('开始补货')
+    expect(screen.sentTo(`${family}/beginRestocking`)).toMatchObject([{ date: '20261223' }])
+  },
+)
 
 test('a restock that is begun is finished after midnight; then the new day can begin', async () => {
   const screen = await openScreen('bendianbuhuo', { as: 'store' })
