@@ -90,9 +90,12 @@ export function useSubsidies(
   const saveOne = useAction({
     checks: [row => !isPrice(unitSubsidy(row)) && '请输入正确的补贴', row => unpriced([row])],
     async question(row: StoreRow) {
+      const left = unitSubsidy(row)
       const change = await replaced([row])
       // The tap that has left the field may have saved it with the ticked ones.
       if ((saveTicked.running && ticks.has(row)) || !isTyped(row)) return false
+      // What is typed anew by now has a question of its own, once its field is left.
+      if (unitSubsidy(row) !== left) return false
       return confirm(change || `${(row.dpname ?? '').replace(/店$/, '')}店补贴发生变化是否确定保存`)
     },
     // A mask would catch the tap that leaves the field.

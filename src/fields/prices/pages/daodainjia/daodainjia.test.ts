@@ -85,6 +85,25 @@ test('a subsidy that is typed anew while the first one is on its way is saved ne
   expect(screen.sentTo('business/shopButieUpdate').at(-1)).toMatchObject({ newButies: '0.15' })
 })
 
+test('a subsidy that is typed anew before it was asked about is asked about once it is left', async () => {
+  const { screen } = await open()
+  const field = screen.root.querySelectorAll<HTMLInputElement>('.card input.boxed')[1]!
+  async function type(text: string, ...events: string[]) {
+    field.value = text
+    for (const event of events) field.dispatchEvent(new Event(event))
+    await screen.settle()
+  }
+  const arrive = holdBack('productpricelistnewTyd')
+  await type('0.2', 'input', 'blur')
+  await type('0.1', 'input')
+  arrive()
+  await screen.settle()
+  expect(screen.text).not.toContain('补贴发生变化')
+  await type('0.15', 'input', 'blur')
+  await screen.tap('确定')
+  expect(screen.sentTo('business/shopButieUpdate')).toMatchObject([{ newButies: '0.15' }])
+})
+
 test('a subsidy is saved though the service has only just told the stores', async () => {
   let answeredAt = 0
   const { screen } = await open((response, path) => {
