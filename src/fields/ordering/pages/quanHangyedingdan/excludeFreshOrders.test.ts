@@ -3,7 +3,8 @@ import { openScreen } from '@tests/screen'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { paysAsMember } from '@/common/member'
 import { openPage, topPage } from '@/common/navigation'
-import { setInfo } from '@/state/session'
+import { newMoment } from '@/components/useFresh'
+import { setInfo, setOwnMerchant } from '@/state/session'
 import { receipts } from '../../receipts'
 
 const actions = /取消订单|确认取货|申请退款|再来一单|推荐人/
@@ -29,6 +30,11 @@ test('an order whose page its buyer has passed on can only be looked at, too', a
   // The buyer had opened it signed out, and signs in.
   setInfo({ ccno: query.ccno })
   await vi.waitFor(() => expect(screen.text).toMatch(actions))
+  // Their merchant is known a moment later: the page is read anew, and stays.
+  setOwnMerchant(2001)
+  newMoment()
+  await screen.settle()
+  expect(screen.text).toMatch(actions)
 })
 
 test.each([
