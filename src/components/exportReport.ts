@@ -3,6 +3,8 @@ import { masked, toast } from '@/common/feedback'
 import { openBrowser } from '@/platform/browser'
 import type { Column } from './columns'
 import { saveTable } from './saveTable'
+import { useAction } from './useAction'
+import { hasArrived } from './useLoad'
 
 export interface ExportWay {
   /** Said before the browser opens. */
@@ -35,7 +37,7 @@ export async function exportReport({
 }
 
 /** Exports a list that is no report: the web version writes its rows into a file. */
-export const exportList = <Row>(
+export const exportList = async <Row>(
   name: string,
   columns: readonly Omit<Column<Row>, 'width'>[],
   rows: readonly Row[],
@@ -49,3 +51,16 @@ export const exportList = <Row>(
     rows,
   )
 }
+
+/** What 导出 does above a list whose figures are typed: the last one may still be on its way, and so may the rows. */
+export const useListExport = (
+  list: () => Parameters<typeof hasArrived>[0],
+  saves: { settled(): Promise<boolean> },
+  write: () => Promise<unknown>,
+) =>
+  useAction({
+    question: async () => (await saves.settled()) && hasArrived(list()),
+    mask: '',
+    call: write,
+    message: false,
+  })

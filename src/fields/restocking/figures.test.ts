@@ -1,3 +1,4 @@
+import { holdBack } from '@tests/holdBack'
 import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 
@@ -150,7 +151,7 @@ test('a line of another day must fit into the quota, not into what is left of to
   expect(screen.sentTo(path)).toMatchObject([{ id: '8', quantity: '8' }])
 })
 
-test('an exported restock says how many were ordered, not how many of a size beside it', async () => {
+test('an exported restock says how many were ordered, up to the last figure typed, not how many of a size beside it', async () => {
   const written = vi.fn()
   vi.doMock('write-excel-file/browser', () => ({
     default: (data: { value: unknown }[][]) => ({ toFile: () => written(data) }),
@@ -165,14 +166,20 @@ test('an exported restock says how many were ordered, not how many of a size bes
       [`${v3}/getreplenishmentproducts`]: [
         { ...line, id: 7, quantity: 3 },
         { ...line, id: 8 },
+        { ...line, id: 9 },
       ],
+      [`${v3}/updatereplenishmentquantity`]: null,
     },
   })
+  const arrive = holdBack('updatereplenishmentquantity')
+  await type(screen, 2, '5')
   await screen.tap('导出')
+  arrive()
+  await screen.settle()
   await vi.dynamicImportSettled()
   vi.doUnmock('write-excel-file/browser')
   const [, ...rows] = written.mock.lastCall![0] as { value: unknown }[][]
-  expect(rows.map(row => row.at(-1)?.value || '')).toEqual([3, ''])
+  expect(rows.map(row => row.at(-1)?.value || '')).toEqual([3, '', 5])
 })
 
 const received = (mxId: number, more: object) => ({
