@@ -83,13 +83,14 @@ export function useLastingTicks<Row extends object>(
     },
     /**
      * A list that is read again tells nothing of those that are out of sight: those that `find` doesn't bring have
-     * gone. Unticks and answers them.
+     * gone. Unticks and answers them; the others are held as they are by now.
      */
     async forgetGone(find: (others: readonly Row[]) => Promise<readonly Row[]>) {
       const others = outOfSight(chosen.value)
-      const left = new Set(others.length ? (await find(others)).map(keyOf) : [])
-      const gone = others.filter(row => !left.has(keyOf(row)))
-      for (const row of gone) ticks.toggle(row)
+      const found = new Map((others.length ? await find(others) : []).map(row => [keyOf(row), row]))
+      const gone = others.filter(row => !found.has(keyOf(row)))
+      for (const row of gone) tick(row, false)
+      for (const key of others.map(keyOf)) if (found.has(key)) seen.set(key, found.get(key)!)
       return gone
     },
     /** Leaves only those ticked that are listed. */
