@@ -308,14 +308,16 @@ test('pictures that are taken over midnight still belong to their goods', async 
 test('ticked goods of a delivery stay ticked under another word', async () => {
   const screen = await openScreen('tiyandianshouhuo', { as: 'store' })
   const titles = [...screen.root.querySelectorAll('article h3 b')].map(one => one.textContent!)
+  const receivings = receivingsOf(screen.backend)
+  const [taken] = receivings.lines().filter(({ goods }) => titles[0]!.endsWith(goods.name))
+  // Whoever has ticked it has yet to take its picture.
+  taken!.goods.weighed = true
   for (const title of titles.slice(0, 2)) {
     await screen.tap(screen.root.querySelector('.stays > button')!)
     await screen.type('搜索商品', title.split('·')[1]!)
     await screen.tap('确定')
     await screen.tap(screen.root.querySelector('article [role=checkbox]')!)
   }
-  const receivings = receivingsOf(screen.backend)
-  const [taken] = receivings.lines().filter(({ goods }) => titles[0]!.endsWith(goods.name))
   receivings.receive([taken!], screen.backend.member('store'))
   await screen.tap('提交收货')
   expect(screen.text).toContain('请核对勾选后再提交')
@@ -369,6 +371,10 @@ test.each([false, true])(
   'goods ticked in one class are received with those of the next one, unless a colleague was faster: %s',
   async isTaken => {
     const screen = await openScreen('shouhuoshouhou', { as: 'store' })
+    const receivings = receivingsOf(screen.backend)
+    const [line] = receivings.lines()
+    // Whoever has ticked it has yet to take its picture.
+    line!.goods.weighed = isTaken
     await screen.tap('备货 · 6种产品')
     const tick = async () => {
       await screen.tap(screen.root.querySelector('article [role=checkbox]')!)
@@ -378,9 +384,7 @@ test.each([false, true])(
     const classes = screen.root.querySelectorAll('.van-tabs')[1]!
     await screen.tap(classes.querySelectorAll('.van-tab')[1]!)
     await tick()
-    const receivings = receivingsOf(screen.backend)
-    const line = receivings.lines().find(({ goods }) => first.startsWith(`${goods.cphtid}·`))!
-    if (isTaken) receivings.receive([line], screen.backend.member('store'))
+    if (isTaken) receivings.receive([line!], screen.backend.member('store'))
     await screen.tap('提交收货')
     expect(screen.text.includes(`包括其他列表里的 ${first}`)).toBe(!isTaken)
     await screen.tap(screen.text.includes('仍要提交') ? '仍要提交' : '确定')
