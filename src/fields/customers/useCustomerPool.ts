@@ -114,6 +114,9 @@ export function useCustomerPool() {
     list,
     ticks,
     hasCouponOfToday,
+    /** Colleagues take customers, too, also those that are ticked under another word. */
+    forgetTaken: () =>
+      ticks.forgetGone(() => patiently(() => find({ ...unfiltered, kefuchi: String(tab.value) }))),
     keepInSight: ({ id }: PoolCustomer) => workedOn.add(id),
     /** Another question: none of the old rows answers it. */
     search() {

@@ -171,6 +171,24 @@ test('the customer that is ticked or opened is the one that is taken, changed an
   expect(mine()).not.toContain(changed[0])
 })
 
+test('a customer whom a colleague has taken does not hold up those that are ticked under other words', async () => {
+  const screen = await openScreen('qiangquansongquan', { as: 'sales' })
+  let word = '搜索'
+  for (const name of ['徐记小炒', '书院路煲仔饭']) {
+    await screen.tap(word, 0)
+    await screen.type('店铺名称或编号', name)
+    await screen.tap('确定')
+    await screen.tap(screen.root.querySelector(`[aria-label="${name}"]`)!)
+    word = name
+  }
+  const { shops } = customerShopsOf(screen.backend)
+  shops.find(({ dpmc }) => dpmc === '徐记小炒')!.ryId = 'colleague'
+  await screen.tap('抢客户')
+  expect(screen.text).toContain('徐记小炒刚被同事抢走')
+  await screen.tap('抢客户')
+  expect(screen.text).toContain('已抢到 1 家客户')
+})
+
 test('who was just rung stays when those who are still to be called are given back', async () => {
   const screen = await openScreen('qiangquansongquan', { as: 'sales' })
   await screen.tap(/我的客户 \d+/.exec(screen.text)![0])
