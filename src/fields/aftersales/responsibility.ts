@@ -50,6 +50,11 @@ export function sharesOf(people: PostPerson[]): Share[] {
   ]
 }
 
+/** The chosen one; nobody once the service names others. */
+export const personOf = ({ people, value }: Share) => people.find(({ ccno }) => ccno === value)
+export const lacksPerson = (share: Share) =>
+  share.fakuan !== '' && share.people.length > 0 && !personOf(share)
+
 /** The party whose cost the company's staff bear. */
 export const COMPANY_STAFF = 1862
 export const staffShare = (shares: Share[]) => shares.find(({ gw }) => gw === '公司人员')
@@ -61,7 +66,7 @@ export function chargedLists(shares: Share[]) {
   const charged = shares.filter(({ fakuan }) => fakuan !== '')
   return {
     posts: charged.map(({ gw }) => posts[gw] ?? gw).join(),
-    people: charged.map(({ value }) => value).join(),
+    people: charged.map(share => personOf(share)?.ccno ?? '').join(),
     amounts: charged.map(({ fakuan }) => fakuan).join(),
   }
 }

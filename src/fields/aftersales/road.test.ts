@@ -469,6 +469,34 @@ test.each([
   expect(screen.sentTo('kefushouhou/shouhoudingze')).toMatchObject([sent])
 })
 
+test('what somebody was to bear does not pass to another one whom the service names by then', async () => {
+  const open = (names: string[], stored?: object) =>
+    openScreen('/pages/kefushouhou1/xiangqing3/xiangqing3', {
+      as: 'service',
+      query: { params: { shouhouid: 880_001 } },
+      data: {
+        'kefushouhou/zerenren': names.map(name => ({ gw: '分拣', name, ccno: `VM${name}` })),
+      },
+      stored: { drafts: stored },
+    })
+  let screen = await open(['老谭', '小周'])
+  await screen.tap('责任方')
+  await screen.tap('仓库', 0)
+  await screen.tap('老谭')
+  await screen.tap('小周')
+  await screen.type('分拣', '5')
+  screen = await open(['老谭'], getStored('drafts'))
+  await screen.tap('继续填写')
+  await screen.tap('提交')
+  expect(screen.text).toContain('请选择分拣的责任人')
+  await screen.tap('请选择')
+  await screen.tap('老谭')
+  await screen.tap('提交')
+  expect(screen.sentTo('kefushouhou/shouhoudingze')).toMatchObject([
+    { jines: '5', ryids: 'VM老谭' },
+  ])
+})
+
 test('a coupon can be asked for where the service refuses to tell of others', async () => {
   const screen = await openScreen('/pages/kefushouhou-2/quanxiangqing', {
     as: 'service',
