@@ -331,6 +331,8 @@ async function ask(address: string, data: Data, settings: CallSettings): Promise
   }
 }
 
+const TOO_LARGE = 413
+
 async function answerTo(
   address: string,
   data: Data,
@@ -338,6 +340,9 @@ async function answerTo(
   signal: AbortSignal,
 ): Promise<Reply> {
   const response = await (takeAsked(address) ?? fetch(...request(address, data, settings, signal)))
+  // What stands before the services turns large files away in words of its own.
+  if (response.status === TOO_LARGE)
+    return envelope({ code: TOO_LARGE, msg: '文件太大，请换小一点的' })
   const text = await response.text()
   const body = readWhole(text)
   if (response.status >= 500) throw new Broken(response.status, body?.msg)

@@ -83,6 +83,22 @@ test('a photo taken without a signal is stored once there is one', async () => {
   expect(host.names).toHaveLength(2)
 })
 
+test('a picture that is too large is told, and not asked for again', async () => {
+  keepScreen('/pages/pictures', {
+    render: () => h(PictureField, { modelValue: [], from: 'album', whole: true }),
+  })
+  const screen = await openScreen('/pages/pictures', {
+    answer: (response, path) =>
+      path.includes('upload')
+        ? new Response('<html>413 Request Entity Too Large</html>', { status: 413 })
+        : response,
+  })
+  await screen.tap(screen.root.querySelector('[aria-label=添加图片]')!)
+  await screen.pickFiles(new File(['one'], 'one.png', { type: 'image/png' }))
+  expect(screen.text).toContain('文件太大')
+  expect(screen.text).not.toContain('重新上传')
+})
+
 test('only the wanted kinds of pictures are stored, each for itself, from the only place that is offered', async () => {
   const host = shallowReactive({ names: [] as string[] })
   const field = () =>
