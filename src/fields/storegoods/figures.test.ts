@@ -273,6 +273,24 @@ test('a row of the shelf names its limits; only what is sold by the piece has a 
   expect(screen.text).toMatch(/减几成 3 /)
 })
 
+test('only a barcode becomes the barcode of a goods, not the link beside it on the package', async () => {
+  const row = { tydProductId: 1, tydProductName: '丝苗米', mcid: 2, cphtid: 3, ischengzhong: 101 }
+  const data = { 'experienceshopset/sousuo': [row] }
+  const screen = await openScreen('tiyandianhuojiaguanli', { as: 'store', data })
+  const scan = async (code: string) => {
+    await screen.tap('条形码:扫码设置')
+    await screen.type('模拟扫码：输入编码', code)
+    // The first one is the title.
+    await screen.tap('扫码', 1)
+    await screen.wait(1000)
+  }
+  await scan('https://m.cn/sy?c=6901234567892')
+  await scan('6901234567892')
+  expect(screen.sentTo('experienceshopset/setbarcode')).toMatchObject([
+    { barcode: '6901234567892' },
+  ])
+})
+
 test('of the weighed goods those stand out that run short', async () => {
   const row = (tydProductName: string, kc1: number, ischengzhong = 100) => ({
     ...{ ...goods, tydProductName, kc1, ischengzhong },
