@@ -21,7 +21,10 @@ export function hardwareCodes(hit: HardwareHit) {
     }, REST)
     hit(code, isTyped)
   }
-  const ends = [typedCodes(code => read(code, true), true), sentCodes(code => read(code, false))]
+  const ends = [
+    typedCodes(code => read(code, true), true),
+    sentCodes(code => read(code.trim(), false)),
+  ]
   return () => {
     for (const end of ends) end()
   }

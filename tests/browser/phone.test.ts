@@ -181,12 +181,12 @@ test('a label printer nearby is found, connected and written to', async () => {
   expect(calls.at(-1)).toMatchObject(['BluetoothLe.write', { service: uuid, characteristic: uuid }])
 })
 
-test('a handheld hands its codes to the app', async () => {
+test('a handheld hands its codes to the app, without the line end that some add', async () => {
   const { evaluate, emit } = await openPhone({ 'Handheld.start': () => ({}) })
   const code =
     evaluate(`import('/src/platform/hardwareCodes.ts').then(({ hardwareCodes, startScanner }) =>
     new Promise(hit => { hardwareCodes(hit); startScanner() }))`)
-  await emit('Handheld.code', { code: '6901234567892' })
+  await emit('Handheld.code', { code: '6901234567892\r\n' })
   expect(await code).toBe('6901234567892')
 })
 
