@@ -3,6 +3,8 @@ import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import { feedback } from '@/common/feedback'
 import { goBack } from '@/common/navigation'
+import * as locationOn from '@/platform/locationOn'
+import * as settings from '@/platform/settings'
 import { makeDeliveries } from '../../../../../backend/records/deliveries'
 
 const page = '/pages/saomapeisong/zhuangche'
@@ -227,4 +229,13 @@ test('what is missing at the door is reported from there, and the rest delivered
   await screen.tap('送达')
   expect(stop.state).toBe('delivered')
   expect(stop.parcels.findIndex(({ missing }) => missing)).toBe(1)
+})
+
+test('whose phone has its location switched off is led to where it is switched on', async () => {
+  const screen = await openScreen(page, { as: 'driver', query: { psid: 15005 } })
+  vi.spyOn(locationOn, 'locationOn').mockResolvedValueOnce(false)
+  const opened = vi.spyOn(settings, 'openSettings')
+  await screen.tap('送达')
+  expect(opened).toHaveBeenCalledWith('location')
+  expect(screen.sentTo('driver/doDeliver')).toEqual([])
 })
