@@ -2,6 +2,7 @@ import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { webRoot } from '@/common/config'
 import { topPage } from '@/common/navigation'
+import { grantLogin, setInfo } from '@/state/session'
 import { hostedPage, readAction } from './webViewMessages'
 
 test.each([
@@ -43,3 +44,18 @@ test.each([
     expect(topPage.value!.address.endsWith('addHireMerchants')).toBe(obeyed)
   },
 )
+
+test('whoever signs in above a page of the platform goes on there as themselves; a renewed login leaves it alone', async () => {
+  const { root, settle } = await openScreen('/pages/webViewFives/webViewFives', {
+    as: 'nobody',
+    query: { url: webRoot },
+  })
+  const signIn = async (token: string) => {
+    grantLogin({ token, exp: '2099-01-01' })
+    setInfo({ ccno: '1' })
+    await settle()
+    return new URL(root.querySelector('iframe')!.src).searchParams.get('private')
+  }
+  expect(await signIn('first')).toBe('"first"')
+  expect(await signIn('renewed')).toBe('"first"')
+})
