@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { openPage, relaunch } from '@/common/navigation'
 import { type ClaimableCoupon, claimState } from './claims'
-import { openCart } from './testCart'
+import { BROCCOLI, openCart } from './testCart'
 
 test('coupons that the service takes lower the amount and go with the payment', async () => {
   const cart = await openCart({ balance: 300 })
@@ -146,6 +146,20 @@ test.each([
     expect(cart.text.includes('原订单的优惠券已在别处使用或不能再用')).toBe(isDearer)
   },
 )
+
+test('an unpaid order of which some goods are sold out by now names them', async () => {
+  const cart = await openCart({ lines: [{}, { cphtid: BROCCOLI }] })
+  cart.reply('order/pay', { code: 500, msg: '支付失败' })
+  for (const text of ['去支付', '确认支付', '知道了']) await cart.tap(text)
+  const specs = cart.shop.goods.flatMap(one => one.specs)
+  specs.find(({ cphtid }) => cphtid === BROCCOLI)!.buhuo = 0
+  // As many pieces as are missing were put there since.
+  cart.shop.cart.push({ ...cart.shop.orders[0]!.lines[0]!, gwcid: 9 })
+  openPage('/pages/myOrders/myOrders', { index: 1 })
+  await cart.settle()
+  await cart.tap('去支付')
+  expect(cart.text).toContain('订单有变化 西兰花 5斤 没有货。')
+})
 
 test('an unpaid order that was for another shop of its buyer says where it goes by now', async () => {
   const cart = await openCart()

@@ -21,6 +21,8 @@ export const REOPENED = 'reopenedOrder'
 export interface ReopenedOrder
   extends Pick<WaitingOrder, 'remark' | 'couponIds' | 'counted' | 'card' | 'booked'> {
   pieces?: number
+  /** Its goods, as its receipt would name them. */
+  goods?: string[]
   /** Where it was to go. */
   where?: string
   /** Its number, while nobody has confirmed that they are back. */
@@ -94,6 +96,23 @@ async function movedText({ where: before }: ReopenedOrder, extras: Extras) {
 export const alongText = (others: CartLine[]) =>
   others.length ? `购物车里还有${firstNames([...new Set(others.map(nameOf))])}，会一起付款。` : ''
 
+const lackText = (name: string, held: number) =>
+  held ? `${name} 只有 ${held} 份` : `${name} 没有货`
+
+/** What has not come back to the cart: by now no order names it any more. */
+function lackingOf({ goods = [], pieces }: ReopenedOrder, lines: CartLine[]) {
+  const wanted = goods.flatMap(text => {
+    const [name = '', num] = text.split(' ×')
+    return Number(num) ? [{ name, num: Number(num) }] : []
+  })
+  // The service may have made several orders of them: the others still wait.
+  if (sum(wanted.map(({ num }) => num)) !== pieces) return []
+  return wanted.flatMap(({ name, num }) => {
+    const held = sum(lines.filter(line => nameOf(line) === name).map(({ sl }) => sl))
+    return held < num ? [lackText(name, held)] : []
+  })
+}
+
 /** What is bought once more may be sold out by now, or there may be fewer; what lay there before is paid along. */
 async function tellDifference(cart: Cart, wanted: Wanted, moved: string) {
   await answered(cart.days)
@@ -103,8 +122,7 @@ async function tellDifference(cart: Cart, wanted: Wanted, moved: string) {
   const short = wanted.flatMap(({ cphtId, productName, norms, num }) => {
     const held = heldOf(cphtId)
     if (held >= Number(num)) return []
-    const name = spaced(productName, norms)
-    return held ? `${name} 只有 ${held} 份` : `${name} 没有货`
+    return lackText(spaced(productName, norms), held)
   })
   const wantedOf = (cphtId: number) =>
     sum(wanted.filter(one => Number(one.cphtId) === Number(cphtId)).map(({ num }) => num))
@@ -159,12 +177,14 @@ export async function followReopened(
   await answered(cart.days)
   const now = sum(cart.chosen.map(({ sl }) => sl))
   const changes = []
-  if (cart.days.state === 'here' && order.pieces && now !== order.pieces)
-    changes.push(
-      now > order.pieces
-        ? `原订单 ${order.pieces} 件，和购物车里原有的商品合并后是 ${now} 件。`
-        : `原订单 ${order.pieces} 件，现在只有 ${now} 件，其余已售完或下架。`,
-    )
+  if (cart.days.state === 'here') {
+    const lacking = lackingOf(order, cart.chosen)
+    if (lacking.length) changes.push(`${lacking.join('，')}。`)
+    if (order.pieces && now > order.pieces)
+      changes.push(`原订单 ${order.pieces} 件，和购物车里原有的商品合并后是 ${now} 件。`)
+    else if (order.pieces && now < order.pieces && !lacking.length)
+      changes.push(`原订单 ${order.pieces} 件，现在只有 ${now} 件，其余已售完或下架。`)
+  }
   const moved = await movedText(order, extras)
   if (moved) changes.push(moved)
   if (order.counted && (await lacksCoupons(cart, String(order.counted))))

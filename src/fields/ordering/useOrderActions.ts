@@ -231,8 +231,9 @@ export function useOrderActions({ reload, common }: Options) {
         const booked = isForeign ? bookedElsewhere(made) : known?.booked
         const mode = checkout ? undefined : await masked('加载中', () => pricesOf(order), true)
         const pieces = Number(order.pieces) || undefined
-        const what = { remark, couponIds, counted, card, booked, pieces, where: bought?.where }
-        const kept: ReopenedOrder = { ...what, foreign: !known }
+        const what = { remark, couponIds, counted, card, booked, pieces }
+        const { goods, where } = bought ?? {}
+        const kept: ReopenedOrder = { ...what, goods, where, foreign: !known }
         // Before the call: its answer may get lost.
         setStored(REOPENED, { ...kept, unsure: ddid })
         const back = () => send('quzhifu', { ddhzid, ddid, state: 3 }, '商品可能已回到购物车')
