@@ -1,6 +1,6 @@
 import { computed, onBeforeUnmount, reactive, ref, watch } from 'vue'
 import { round, sum } from '@/common/amount'
-import { confirm, toast } from '@/common/feedback'
+import { confirm, either, masked, toast } from '@/common/feedback'
 import { firstNames } from '@/common/firstNames'
 import { paysAsMember } from '@/common/member'
 import { patiently } from '@/common/patiently'
@@ -222,8 +222,9 @@ export function useCart(source: CartSource) {
     summary.reload()
   }
 
+  const leftOf = (line: CartLine) => (source.stock ?? stockOf)(line).catch(() => undefined)
   async function takeWhatIsLeft(line: CartLine) {
-    const left = await (source.stock ?? stockOf)(line).catch(() => undefined)
+    const left = await leftOf(line)
     if (left === undefined || !(left < line.sl)) return
     const question =
       left > 0
@@ -292,6 +293,20 @@ export function useCart(source: CartSource) {
     },
   })
 
+  /** What has stopped an order, where no stepper lowers it: it may be that only fewer are left. */
+  const makeWay = useAction({
+    mask: '',
+    message: false,
+    async call(line: CartLine) {
+      const left = (await masked('加载中', () => leftOf(line))) ?? 0
+      if (!(left > 0 && left < line.sl)) return remove([line])
+      const wording = { confirm: `改为 ${left} 份`, cancel: '删除' }
+      const takes = await either(`${nameOf(line)}只剩 ${left} 份`, wording)
+      if (takes) return setQuantity(line, left, 2)
+      if (takes === false) return removeLines([line])
+    },
+  })
+
   return reactive({
     name: source.name,
     unit,
@@ -317,6 +332,7 @@ export function useCart(source: CartSource) {
     /** The buyer is tidying up: the foot deletes instead of paying. */
     managing,
     remove,
+    makeWay,
   })
 }
 
@@ -324,11 +340,8 @@ export type Cart = ReturnType<typeof useCart>
 
 /** How many of a line's spec there are. */
 async function stockOf({ mcid, cphtid }: CartLine) {
-  const { result } = await storeService.form(
-    'web/item',
-    { mcid },
-    { refused: false, offline: false },
-  )
+  const silent = { refused: false, offline: false } as const
+  const { result } = await patiently(() => storeService.form('web/item', { mcid }, silent))
   const specs: CartSpec[] = result?.goodsList ?? []
   const left = specs.find(one => Number(one.cphtid) === Number(cphtid))?.buhuo ?? undefined
   return left === undefined ? undefined : Number(left)

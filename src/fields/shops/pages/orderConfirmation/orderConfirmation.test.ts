@@ -271,6 +271,23 @@ test('a dish that is sold out by now is taken out where it has stopped the order
   expect(shop.orders.at(-1)!.lines).toHaveLength(3)
 })
 
+test('of a dish that has stopped the order as fewer are left, those can be had', async () => {
+  const screen = await openScreen('/pages/my/my', { as: 'member' })
+  const { shop } = screen.backend
+  const { memberId } = screen.backend.member('member')
+  const dishes = shop.goods.filter(({ shid }) => shid === 2201).slice(0, 2)
+  shop.cart = dishes.map(({ specs }, place) => {
+    const { cphtid } = specs[0]!
+    return { gwcid: 900 + place, memberId, cphtid, shuliang: 3, sfgx: 100, day: 'tomorrow' }
+  })
+  dishes[1]!.specs[0]!.buhuo = 2
+  openPage('/pages/orderConfirmation/orderConfirmation', { shid: 2201, hyid: 2 })
+  await screen.settle()
+  for (const text of ['去支付', '确认支付', '删除', '改为 2 份']) await screen.tap(text)
+  for (const text of ['去支付', '确认支付']) await screen.tap(text)
+  expect(shop.orders.at(-1)!.lines.map(({ shuliang }) => shuliang)).toEqual([3, 2])
+})
+
 test('a member who took a card along before signing in does not renew theirs by it', async () => {
   const query = { shid: 2201, hyid: 2 }
   const shop = await openScreen('/pages/dinedianpuIndex/dianpuIndex', { as: 'nobody', query })
