@@ -381,6 +381,18 @@ test.each([
   expect(WAYS.filter(way => screen.text.includes(way)).join(' ')).toBe(ways)
 })
 
+test('whoever a buyer has sent the progress of an order sees the order, not that it is over', async () => {
+  const list = { as: 'restaurant', query: { index: 2 } } as const
+  const buyer = await openScreen('/pages/myOrders/myOrders', list)
+  const { backend } = buyer
+  await buyer.tap(buyer.root.querySelector('article .stack')!)
+  await buyer.tap('配送进度')
+  const { address, query } = topPage.value!
+  const screen = await openScreen(address, { as: 'member', backend, query })
+  expect(screen.text).toContain(`订单编号 ${query.ddid}`)
+  expect(screen.text).not.toMatch(/已经完成或取消|取消订单/)
+})
+
 test('water of an order is bought again where its time is asked for', async () => {
   const backend = createBackend()
   const { shop } = backend
