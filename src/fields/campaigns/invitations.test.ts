@@ -63,6 +63,14 @@ test('who is invited beside others answers for its own goods only', async () => 
   expect(screen.root.querySelectorAll('input[placeholder=自定义]')).toHaveLength(2)
 })
 
+test('who is invited can answer on the page that its inviter has passed on', async () => {
+  const address = '/pages/xiaoxi2/huodonyaoyuexiangqing'
+  const query = { activityId: 5504, inviteType: 2, inviteMerchantId: '2001' }
+  const screen = await openScreen(address, { as: 'supplier', query })
+  expect(screen.text).toContain('邀约方:老周鲜肉铺')
+  expect(screen.text).toContain('提交答复')
+})
+
 test('who is invited can answer, though the service tells only their name', async () => {
   const goods = { cphtid: 1, name: '嫩豆腐', activityPrice: 5, inviteStatus: ASKED }
   const screen = await openScreen('/pages/xiaoxi2/huodonyaoyuexiangqing', {
