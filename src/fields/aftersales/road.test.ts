@@ -622,7 +622,19 @@ test.each([
   const answer = (reply: Response, path: string) =>
     path === '/kefushouhou/daibanshouhou' ? new Response('', { status: 502 }) : reply
   expect((await open({ answer })).text).toContain('没有查到退款是否付出')
-  const screen = await open()
+  let waits = false
+  const screen = await openScreen('/pages/index/shouhoufuwu', {
+    as: 'service',
+    backend,
+    answer(reply, path) {
+      // Told over the next case, it would pass for that one's.
+      if (path === '/kefushouhou/daibanshouhou') waits ||= stepBack()
+      return reply
+    },
+  })
+  await openPage('/pages/index/shouhou2', query)
+  await screen.settle()
+  expect(waits).toBe(true)
   await screen.tap('继续退款')
   if (!payments) pay(settled.lsh)
   // The same was asked just before, as the case was opened.

@@ -1,5 +1,5 @@
 import { computed, shallowRef } from 'vue'
-import { confirm } from '@/common/feedback'
+import { confirm, masked } from '@/common/feedback'
 import { patiently } from '@/common/patiently'
 import { CallError, isExpired, isRefusal, isRepeated, type Reply } from '@/common/requests'
 import { useWayBack } from '@/components/useWayBack'
@@ -62,8 +62,11 @@ export function useSettlement(
 
   /** Nothing is typed for a case that somebody has decided on; only its refund may still be missing. */
   async function tellDecided({ chulizt, lsh }: OrderLine) {
+    // Whoever has gone back by then would take it for the next case's.
     const due =
-      Number(chulizt) === PASSED && isNumber(lsh) && (await isDue(lsh).catch(() => undefined))
+      Number(chulizt) === PASSED &&
+      isNumber(lsh) &&
+      (await masked('加载中', () => isDue(lsh), true).catch(() => undefined))
     if (Number(chulizt) !== PASSED) await confirm('这个售后已经驳回。', { cancel: '' })
     else if (due === undefined)
       await confirm('这个售后已经处理过了，但没有查到退款是否付出，请稍后再核对。', { cancel: '' })
