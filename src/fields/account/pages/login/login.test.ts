@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { openPage, pageStack, topPage } from '@/common/navigation'
 import { memberService } from '@/common/requests'
 import { getStored } from '@/common/storage'
+import { stepBack } from '@/components/useWayBack'
 // Loaded here, since a test waits for calls but not for code.
 import '@/platform/simulatedWechat'
 import { session } from '@/state/session'
@@ -235,6 +236,11 @@ test.each([
   const screen = await openScreen('/pages/my/shezhi', {
     as: 'restaurant',
     stored: { liulan: [{ name: '青椒' }] },
+    answer(response, path) {
+      // Impatient by then, they would leave as a guest.
+      if (path.startsWith('/member/login/')) stepBack()
+      return response
+    },
   })
   screen.backend.expire(session.token)
   memberService.post('member/modify/returnOldTel').catch(() => {})
