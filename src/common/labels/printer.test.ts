@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { device, simulatedBle, unreadable } from '@/platform/simulatedPrinter'
+import { feedback } from '../feedback'
 import { copies, goodsLabel } from './goodsLabel'
 import { labelCommands } from './label'
 import {
@@ -10,6 +11,7 @@ import {
   printKept,
   printLabels,
   printNext,
+  searchPrinter,
 } from './printer'
 
 const goods = {
@@ -91,6 +93,18 @@ test('what was cut off half-sent does not spoil what a new connection prints', a
   const run = printLabels(jobs.slice(0, 1), goodsLabel(40))
   await vi.runAllTimersAsync()
   expect([await run, device.labels.length]).toEqual([true, 1])
+})
+
+test.each([
+  ['BLE permission denied', '附近的设备', ''],
+  ['Bluetooth is off', undefined, '请手动打开蓝牙'],
+])('why no printer can be looked for is told: %s', async (problem, question, told) => {
+  vi.spyOn(simulatedBle, 'discover').mockRejectedValueOnce(new Error(problem))
+  await searchPrinter('')
+  await vi.advanceTimersByTimeAsync(1)
+  expect(feedback.question?.message.match(/附近的设备/)?.[0]).toBe(question)
+  expect(feedback.toast).toContain(told)
+  feedback.question?.answer(null)
 })
 
 test('labels that come one by one are left to print from the first on, and are printed once', async () => {

@@ -4,6 +4,7 @@ import { today } from '@/common/period'
 import { getStored, removeStored, setStored, storedList } from '@/common/storage'
 import { keepAwake } from '@/platform/awake'
 import { ble, type FoundDevice, type Write } from '@/platform/ble'
+import { offerSettings } from '@/state/Permissions'
 import { type Label, labelCommands } from './label'
 import { printerList } from './printerList'
 
@@ -65,6 +66,10 @@ async function release() {
   await (await ble()).reset()
 }
 
+/** Older phones count the search for devices as locating. */
+const FORBIDDEN =
+  'Velmora 还不能连接打印机。请在设置里允许使用蓝牙（有的手机叫“附近的设备”），较旧的手机还要允许定位。'
+
 /** Opens the list of the printers nearby. */
 export async function searchPrinter(hint = '请确保手机蓝牙已打开再点击蓝牙连接') {
   const { lacking, discover } = await ble()
@@ -76,8 +81,10 @@ export async function searchPrinter(hint = '请确保手机蓝牙已打开再点
   watch(printerList, () => search.abort(), { once: true })
   try {
     await discover(list, search.signal)
-  } catch {
-    toast('蓝牙连接失败，请手动打开蓝牙后再点击')
+  } catch (problem) {
+    // Whoever has said no is not asked again, whatever is switched on.
+    if (/permission denied/i.test(String(problem))) offerSettings(FORBIDDEN, '没有蓝牙权限')
+    else toast('蓝牙连接失败，请手动打开蓝牙后再点击')
   }
 }
 
