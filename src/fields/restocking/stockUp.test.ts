@@ -127,6 +127,12 @@ test('what a colleague has ordered meanwhile takes up room', async () => {
   screen.reply(list, reply)
   await screen.tap('加入')
   expect(screen.text).toContain(`刚有人备过：${goods.tydProductName} ${goods.guige} 1`)
+  await screen.tap('取消')
+
+  screen.reply(list, { code: 200, data: [{ ...goods, sjzt: 30138 }] })
+  await screen.tap('加入')
+  expect(screen.text).toContain('请上架再备货')
+  expect(screen.text).not.toContain('是否确认加入')
 })
 
 test('a supplier brings more than the store keeps, and sees which stores lose what is deleted', async () => {
