@@ -484,9 +484,10 @@ test('what a colleague has locked meanwhile stays as it is', async () => {
   expect(screen.sentTo('experienceshopset/setButieEndTime')).toEqual([])
 })
 
-test('a common fee is worked out from what the goods cost by now', async () => {
+test('a common fee is worked out from what the goods cost by now, and set once a colleague has unlocked it', async () => {
   const path = 'experienceshopset/SousuoList_new'
-  const screen = await openScreen(current!, { data: { [path]: [goods], [setAll]: null } })
+  const locked = { ...goods, fuwufeiIsSuoding: 100 }
+  const screen = await openScreen(current!, { data: { [path]: [locked], [setAll]: null } })
   await screen.tap(screen.root.querySelector('article .van-checkbox')!)
   await screen.tap('批量设置')
   await screen.tap('设置内容')
