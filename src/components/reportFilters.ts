@@ -1,4 +1,5 @@
 import { reactive, ref, watch } from 'vue'
+import { firstNames } from '@/common/firstNames'
 import { plain } from '@/common/matches'
 import { currentStore, offlineStoreList } from '@/common/offlineStores'
 import { reportService } from '@/common/requests'
@@ -84,6 +85,17 @@ export function chosenText(one: Filter) {
   if (chosen.length && chosen.length === start.value.length) return ''
   if (!chosen.length && none) return none
   return chosen.length === 1 ? String(chosen[0]![text]) : `已选 ${chosen.length}`
+}
+
+/** The same where the choice is out of sight, as in the name of a file: which ones, not how many. */
+export function chosenNames(one: Filter) {
+  const text = chosenText(one)
+  if (!text || !('allFirst' in one) || one.chosen.length < 2) return text
+  return firstNames(
+    one.chosen.map(entry => String(entry[one.text])),
+    3,
+    '个',
+  )
 }
 
 /** Chooses what `load` brings, unless the user was faster. */

@@ -4,7 +4,7 @@ import { matches } from '@/common/matches'
 import { patiently } from '@/common/patiently'
 import { type Period, shiftPeriod, today } from '@/common/period'
 import { askingAgain, CallError, isRefusal, type Reply } from '@/common/requests'
-import { chosenText, type Filter, looksHere, type Words } from './reportFilters'
+import { chosenNames, type Filter, looksHere, type Words } from './reportFilters'
 import { unwrapped } from './unwrapped'
 import { useDay } from './useDay'
 import { answered, useLoad } from './useLoad'
@@ -108,7 +108,7 @@ export function useReport<
     period: period.value ?? (['', ''] as Period),
     chosen: ofEach(filter => (looksHere(filter) ? '' : filter.value)) as Chosen<Named>,
     entries: ofEach(filter => ('chosen' in filter ? filter.chosen : undefined)) as Entries<Named>,
-    texts: narrowing.filter(filter => !looksHere(filter)).map(chosenText),
+    texts: narrowing.filter(filter => !looksHere(filter)).map(chosenNames),
   })
 
   /** The words that are looked for here hold while they are typed. */
@@ -246,7 +246,7 @@ export function useReport<
         // Some services tell only whether another page follows.
         last = answers.at(-1)!.pages
       }
-      const texts = [...current.texts, ...narrowing.filter(looksHere).map(chosenText)]
+      const texts = [...current.texts, ...narrowing.filter(looksHere).map(chosenNames)]
       return { rows: narrow(all), period: current.period, texts }
     },
   })

@@ -224,6 +224,11 @@ test('the web version writes all that a report covers into a file', async () => 
   await vi.dynamicImportSettled()
   expect(written.mock.lastCall![0]).toBe('自助店销售明细 麓谷自助店 2026-12-20.xlsx')
 
+  const sums = await openScreen('zongxiaoshoubiao')
+  for (const name of ['筛选', '选择自助店', '青禾联营店', '确定', '导出']) await sums.tap(name)
+  await vi.dynamicImportSettled()
+  expect(written.mock.lastCall![0]).toMatch(/ 河畔自助店、麓谷自助店 2026/)
+
   const stock = await openScreen('tiyandiankucun')
   await stock.tap('导出')
   await vi.dynamicImportSettled()
