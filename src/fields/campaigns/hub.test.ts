@@ -118,6 +118,26 @@ test('another package of the same kind is added to the one in the cart', async (
   }
 })
 
+test.each([
+  ['xianshimiaosha', 'web/addcart', '莴笋'],
+  ['taocanzhuanqu', 'activity/packageSection/addCart', '家常小炒套餐'],
+])(
+  'whoever has as many of %s in the cart as can be had is led there',
+  async (name, path, goods) => {
+    const screen = await openScreen(name, { as: 'restaurant' })
+    await screen.tap('抢购')
+    const { address } = topPage.value!
+    await goBack()
+    await screen.settle()
+    const refusal = { code: 500, msg: '超过限购数量，每人限购1份' }
+    screen.reply(path, { ...refusal, result: refusal })
+    await screen.tap('抢购')
+    expect(topPage.value!.address).toBe(address)
+    expect(screen.text).toContain(goods)
+    expect(screen.text).toContain('每人限购1份')
+  },
+)
+
 test('packages that were left in the cart are paid without adding another one', async () => {
   const screen = await openScreen('taocanzhuanqu', { as: 'member' })
   await screen.tap('套餐购物车 ›')
