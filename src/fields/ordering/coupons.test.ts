@@ -147,6 +147,22 @@ test.each([
   },
 )
 
+test('a gift that has run out in the last moment is told before anything is ordered', async () => {
+  const cart = await openCart()
+  const gift = cart.shop.coupons.find(({ name }) => name.includes('送生抽'))!
+  gift.merchantId = 2001
+  await cart.tap('优惠券、红包')
+  await cart.tap(cart.root.querySelector(`[aria-label="${gift.name}"]`)!)
+  await cart.tap('使用 1 张')
+  await cart.tap('去支付')
+  cart.shop.coupons = []
+  await cart.tap('确认支付')
+  expect(cart.text).toContain('有优惠券或赠品已经不能用')
+  expect(cart.shop.orders).toEqual([])
+  for (const text of ['去支付', '确认支付']) await cart.tap(text)
+  expect(cart.shop.orders).toHaveLength(1)
+})
+
 test('an unpaid order of which some goods are sold out by now names them', async () => {
   const cart = await openCart({ lines: [{}, { cphtid: BROCCOLI }] })
   cart.reply('order/pay', { code: 500, msg: '支付失败' })

@@ -9,6 +9,7 @@ import { answered } from '@/components/useLoad'
 import { nameOf } from './cart'
 import type { AllOrderDetail, AllOrderDetailLine } from './orderDetail'
 import { findOrder } from './orderEntries'
+import { lacksCoupons } from './summary'
 import type { CardAlong } from './useCardAlong'
 import type { Cart, CartLine } from './useCart'
 import type { Coupons } from './useCoupons'
@@ -145,14 +146,11 @@ async function tellDifference(cart: Cart, wanted: Wanted, moved: string) {
 }
 
 /** Whether the amounts of now lack a coupon that the order had. */
-async function lacksCoupons({ summary }: Cart, before: string) {
+async function hasLostCoupons({ summary }: Cart, before: string) {
   // The lines that have come ask for their amounts.
   await nextTick()
   await answered(summary)
-  const { yhjid } = summary.value ?? {}
-  if (summary.state !== 'here' || yhjid === undefined) return false
-  const counted = String(yhjid ?? '').split(',')
-  return before.split(',').some(id => Number(id) > 0 && !counted.includes(id))
+  return summary.state === 'here' && lacksCoupons(summary.value ?? {}, before)
 }
 
 /** Lets a cart go on with an order whose goods have come back, and says what is no longer the same. */
@@ -187,7 +185,7 @@ export async function followReopened(
   }
   const moved = await movedText(order, extras)
   if (moved) changes.push(moved)
-  if (order.counted && (await lacksCoupons(cart, String(order.counted))))
+  if (order.counted && (await hasLostCoupons(cart, String(order.counted))))
     changes.push('原订单的优惠券已在别处使用或不能再用，金额没有减去它。')
   if (!changes.length) return order.foreign && toast(ELSEWHERE, 4000)
   confirm(`${changes.join('')}请核对后再支付。${order.foreign ? ELSEWHERE : ''}`, {

@@ -28,6 +28,13 @@ export interface CheckoutSummary {
   payable?: Amount
 }
 
+/** Whether one of the coupons that counted `before` no longer does. A gift lowers no amount. */
+export function lacksCoupons({ yhjid }: CheckoutSummary, before: unknown) {
+  if (yhjid === undefined) return false
+  const idsOf = (ids: unknown) => String(ids ?? '').split(',')
+  return idsOf(before).some(id => Number(id) > 0 && !idsOf(yhjid).includes(id))
+}
+
 function goodsTotal(summary: CheckoutSummary, mode: Mode = '生鲜') {
   const { activityPrice, vipPrice, noVipPrice, supplierPirce, vipFlag } = summary
   const member = isYes(vipFlag) ? vipPrice : noVipPrice

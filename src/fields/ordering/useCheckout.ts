@@ -32,7 +32,7 @@ import {
   withDate,
 } from './receipts'
 import { alongText } from './reopened'
-import type { Amounts, CheckoutSummary } from './summary'
+import { type Amounts, type CheckoutSummary, lacksCoupons } from './summary'
 import type { CardAlong } from './useCardAlong'
 import { type Cart, type CartLine, linesOf } from './useCart'
 import type { Coupons } from './useCoupons'
@@ -190,6 +190,7 @@ export function useCheckout(checkout: Options) {
   /** What stood in the cart at the tap on 去支付, and in which lines. */
   let seenGoods = ''
   let seenLines: number[] = []
+  let seenCoupons: CheckoutSummary['yhjid']
   const isHere = () => cart.lines.some(line => seenLines.includes(cart.keyOf(line)))
   /** Goods that a colleague has just ordered may be refused without a word of that. */
   async function tellIfGone(problem: unknown): Promise<never> {
@@ -264,6 +265,7 @@ export function useCheckout(checkout: Options) {
       if (!isCurrent() || cart.failures() !== failures) return
       seenGoods = goodsNow()
       seenLines = cart.chosen.map(cart.keyOf)
+      seenCoupons = cart.summary.value?.yhjid
       agreed.clear()
       if (await isStopped(false).catch(tellIfGone)) return
       destination.value = checkout.arrival?.().where
@@ -323,8 +325,10 @@ export function useCheckout(checkout: Options) {
       // Another phone may have unticked them all, or a campaign has ended.
       return void (cart.ids || isHere() ? tell('金额有变动，请核对后再支付') : tellGone())
     }
-    comparedAt = Date.now()
     const summary = cart.summary.value ?? {}
+    if (lacksCoupons(summary, seenCoupons))
+      return void tell('有优惠券或赠品已经不能用，请核对后再支付', 4000)
+    comparedAt = Date.now()
     const ordered = { amounts: seen, summary, remark: remark.value }
     const bought = {
       goods: [...goodsOfLines(cart.chosen), ...(card ? [`会员${card.cardName ?? '卡'}`] : [])],
