@@ -13,9 +13,11 @@ const stores = [
 ]
 afterEach(() => void vi.unstubAllGlobals())
 
+const beside = { longitude: 112.875, latitude: 28.23 }
 test.each([
-  ['the nearest store', { longitude: 112.875, latitude: 28.23 }, [{ offlineStoreId: '6002' }]],
+  ['the nearest store', beside, [{ offlineStoreId: '6002' }]],
   ['the user’s choice', undefined, []],
+  ['their choice, if the phone tells roughly where it is,', { ...beside, accuracy: 3000 }, []],
 ])('whoever has no store yet gets %s', async (_, coords, sent) => {
   const getCurrentPosition = (found: (fix: object) => void, refused: () => void) =>
     coords ? found({ coords }) : refused()
@@ -32,7 +34,7 @@ test.each([
   await vi.dynamicImportSettled()
   await screen.wait(3000)
   expect(screen.sentTo('offline/switch/offlineStoreSelected')).toEqual(sent)
-  if (!coords) expect(screen.text).toContain('切换门店')
+  if (!sent.length) expect(screen.text).toContain('切换门店')
 })
 
 test('a switch that was made without an answer is shown', async () => {

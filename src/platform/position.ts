@@ -9,13 +9,17 @@ const PATIENCE = 60_000
 
 /**
  * Where the device is: GPS positions are WGS-84, the country's maps and services take GCJ-02. Null
- * when the user refuses, or no fix comes in time, or not the code that converts it.
+ * when the user refuses, or no fix comes in time, or not the code that converts it. Many let apps know only roughly
+ * where they are: to whoever says how many metres it may be off, that is no position.
  */
-export async function position(datum: 'gcj02' | 'wgs84'): Promise<Position | null> {
+export async function position(
+  datum: 'gcj02' | 'wgs84',
+  off = Number.POSITIVE_INFINITY,
+): Promise<Position | null> {
   if (!navigator.geolocation) return null
   // Indoors only a coarse fix comes.
   const coords = (await fix(true)) ?? (await fix(false))
-  if (!coords) return null
+  if (!coords || coords.accuracy > off) return null
   const { longitude, latitude } = coords
   const place = { lon: longitude, lat: latitude }
   return datum === 'wgs84' ? place : onMaps(place).catch(() => null)

@@ -113,6 +113,11 @@ test('whoever taps 回家 at once is driven from where they are, also after swit
   const data = { 'addressmanager/gettaketaxiaddress': [home] }
   const screen = await openScreen('/pages/webViewFives/dache', { as: 'member', data })
   expect(screen.text).toContain('请选择出发地')
+  // No car can be sent to somewhere within three kilometres.
+  locate = found => found({ coords: { longitude: 112.9, latitude: 28.2, accuracy: 3000 } })
+  document.dispatchEvent(new Event('visibilitychange'))
+  await screen.settle()
+  expect(screen.text).toContain('请选择出发地')
   locate = found =>
     setTimeout(() => found({ coords: { longitude: 112.9782, latitude: 28.2074 } }), 1000)
   document.dispatchEvent(new Event('visibilitychange'))
