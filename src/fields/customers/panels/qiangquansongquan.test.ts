@@ -184,7 +184,8 @@ test('a customer whom a colleague has taken does not hold up those that are tick
   const { shops } = customerShopsOf(screen.backend)
   shops.find(({ dpmc }) => dpmc === '徐记小炒')!.ryId = 'colleague'
   await screen.tap('抢客户')
-  expect(screen.text).toContain('徐记小炒刚被同事抢走')
+  await screen.tap('确定')
+  expect(screen.text).toContain('徐记小炒已被抢走')
   await screen.tap('抢客户')
   expect(screen.text).toContain('已抢到 1 家客户')
 })
