@@ -1,6 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { goBack, topPage } from '@/common/navigation'
+import { goBack, openPage, topPage } from '@/common/navigation'
 import { getStored } from '@/common/storage'
 
 const chat = {
@@ -371,6 +371,14 @@ test('whoever has just left a chat with a shop gets back into it', async () => {
   expect(screen.text).not.toContain('重复操作')
   await screen.wait(1000)
   expect(topPage.value!.address).toBe('/pages/xiaoxi2/liaotian')
+
+  // Unless they have gone on while it was coming.
+  await goBack()
+  screen.reply('groupchat/build', { code: 500, msg: '操作已生效，请勿重复操作！' })
+  await screen.tap('咨询')
+  await openPage('/pages/my/shezhi')
+  await screen.wait(1000)
+  expect(topPage.value!.address).toBe('/pages/my/shezhi')
 })
 
 test('a family account tells its own chat with a shop from the one that it shares', async () => {
