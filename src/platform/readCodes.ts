@@ -6,12 +6,17 @@ import type { ScanOptions } from './scan'
 prepareZXingModule({ overrides: { locateFile: () => reader } })
 
 /** The text of a code in a picture or in what a video shows right now. */
-export async function readCode(picture: Blob | HTMLVideoElement, { qrOnly, waybill }: ScanOptions) {
+export async function readCode(
+  picture: Blob | HTMLVideoElement,
+  { qrOnly, waybill, goods }: ScanOptions,
+) {
   const detector = new BarcodeDetector({
     formats: qrOnly
       ? ['qr_code']
       : ['qr_code', 'ean_13', 'ean_8', ...(waybill ? (['code_128'] as const) : [])],
   })
-  const [found] = await detector.detect(picture)
-  return found?.rawValue
+  const found = await detector.detect(picture)
+  // Packages show links beside their bar code.
+  const isWanted = (text: string) => !(goods || waybill) || !text.includes('://')
+  return found.find(({ rawValue }) => isWanted(rawValue))?.rawValue
 }

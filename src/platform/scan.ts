@@ -9,6 +9,8 @@ export interface ScanOptions {
   qrOnly?: boolean
   /** The bar codes of couriers, which goods don't have. */
   waybill?: boolean
+  /** What goods are sold by: no link is. */
+  goods?: boolean
   /** No pictures from the album: the code has to be here. */
   cameraOnly?: boolean
 }
@@ -33,13 +35,13 @@ const scannerOfWechat = async () => {
 const REST = 1000
 
 /**
- * Reads code after code until the user closes the scanner or the page beneath it. The next one is
- * read once the last has been handled.
+ * Reads the codes of goods, one after the other, until the user closes the scanner or the page beneath
+ * it. The next one is read once the last has been handled.
  */
 export async function scanCodes(handle: (code: string) => unknown, options?: ScanOptions) {
   const page = topPage.value?.id
   const read = await scannerOfWechat()
-  if (!read) return openScanner(handle, options)
+  if (!read) return openScanner(handle, { goods: true, ...options })
   // After a code the user may have gone on, such as to pay.
   const next = async () => (topPage.value?.id === page ? read(options) : undefined)
   for (let code = await next(); code; code = await next()) {
