@@ -81,6 +81,20 @@ export function monthOf(day: string): Period {
 }
 
 /**
+ * A month of a year, as somebody has chosen it after `before`: 12月 in January is the last one, and whoever goes on to a
+ * year in which the month is still to come sees all of that year.
+ */
+export function pastMonth<Chosen extends Record<string, number | string>>(
+  chosen: Chosen,
+  before: Chosen,
+): Chosen {
+  const { year, month } = chosen
+  if (!month || dateText(`${year}-${month}`, 'yyyy-MM') <= today().slice(0, 7)) return chosen
+  const isTapped = String(month) !== String(before.month)
+  return { ...chosen, ...(isTapped ? { year: Number(year) - 1 } : { month: '' }) }
+}
+
+/**
  * The month. In its first week the last one of the month before belongs to it, whose goods may still be on the way:
  * all of it, as lists are read anew whenever their period changes.
  */

@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { openPage } from '@/common/navigation'
 import { serviceFigures, shortPeriod, spending } from './purchases'
 
 const paid = (yf: string, sfk: number) => ({
@@ -34,6 +35,24 @@ test('the figures of one period never stand for another', async () => {
   screen.reply('ordercomplete/getcsjepl', february)
   await screen.tap('重新加载')
   expect(screen.text).toContain('￥9,661.00')
+})
+
+test.each([
+  ['/pages/my/daizhifu', 'ordercomplete/getcsjepl'],
+  ['/pages/my/yiwanchengdd', 'ordercomplete/getddlbdata'],
+])('in January 12月 is the last one: %s', async (page, path) => {
+  const months = [[{ Year: '2027' }, { Year: '2026' }], [{ month: '12', monthname: '12月' }]]
+  const data = { 'ordercomplete/GETYearMonth': months }
+  const screen = await openScreen('/pages/nowhere', { as: 'restaurant', data })
+  vi.setSystemTime(new Date('2027-01-04T10:00:00'))
+  openPage(page)
+  await screen.settle()
+  await screen.tap('全部')
+  await screen.tap('12月')
+  expect(screen.sentTo(path).at(-1)).toEqual({ kssj: '20261201', jssj: '20261231' })
+  await screen.tap('2026年')
+  await screen.tap('2027年')
+  expect(screen.sentTo(path).at(-1)).toEqual({ kssj: '20270101', jssj: '20271231' })
 })
 
 test('punctuality, ratings and cases keep their names', async () => {

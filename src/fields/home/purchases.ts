@@ -80,7 +80,7 @@ export const periodFilters = (thisYear: number) => [
   {
     name: 'month',
     options: [
-      { text: '全部', value: 0 },
+      { text: '全部', value: '' },
       ...Array.from({ length: 12 }, (_, index) => ({ text: `${12 - index}月`, value: 12 - index })),
     ],
   },
