@@ -409,6 +409,14 @@ test.each([
   },
 )
 
+test('a month to come is not offered, though the page has been open since the last one', async () => {
+  place(MomentField, { modelValue: '2026-12', part: 'month' })
+  vi.setSystemTime(new Date('2027-01-04T08:00:00'))
+  await tap('2026-12')
+  await tap('2027')
+  expect(texts('li').at(-1)).toBe('01')
+})
+
 test('who taps another class while the path is still loading goes on to what lies below it', async () => {
   const answers: (() => void)[] = []
   const { host } = place(ClassPath, {
