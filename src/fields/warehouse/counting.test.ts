@@ -4,6 +4,8 @@ import { hidden } from '@tests/texts'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { goBack } from '@/common/navigation'
 import { getStored } from '@/common/storage'
+import { newMoment } from '@/components/useFresh'
+import { setOwnMerchant } from '@/state/session'
 import { stockOf } from '../../../backend/records/stock'
 import { storeGoodsOf } from '../../../backend/records/storeGoods'
 import { countedToday, keepCount, listed, listedNow } from './counted'
@@ -512,3 +514,15 @@ test('a place that a colleague has entered meanwhile is not replaced unasked', a
   expect(screen.text).toContain('刚被改为 33，仍改为 12 吗？')
   expect(screen.sentTo('IncreaseInventory/StockChecks/UpdateWz')).toEqual([])
 })
+
+test.each(['Inventorypandian', 'biaopintoukuang'])(
+  '%s: no goods are missing once the merchant of whoever has just signed in is known',
+  async panel => {
+    const screen = await openScreen(panel, { as: 'warehouse' })
+    const { text } = screen
+    setOwnMerchant(2099)
+    newMoment()
+    await screen.settle()
+    expect(screen.text).toBe(text)
+  },
+)

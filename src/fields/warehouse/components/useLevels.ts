@@ -1,5 +1,5 @@
 import { computed, reactive, ref, watch } from 'vue'
-import { useLoad } from '@/components/useLoad'
+import { answered, useLoad } from '@/components/useLoad'
 import { usePosition } from '@/components/usePosition'
 
 interface Questions<Tab, Group, Line> {
@@ -23,13 +23,16 @@ export function useLevels<Tab extends object, Group extends object, Line extends
   const tabs = useLoad<Tab[]>(async () => (started.value && (await ask.tabs())) || [], [])
   const tab = usePosition<Tab>(() => tabs.value, ask.keyOf)
   const currentTab = () => tabs.value[tab.value] as Tab | undefined
-  const groups = useLoad<Group[]>(
-    async () => (started.value && (await ask.groups(currentTab()))) || [],
-    [],
-  )
+  // For another merchant all levels are read anew at once: each waits for the one above.
+  const groups = useLoad<Group[]>(async () => {
+    if (!started.value) return []
+    await answered(tabs)
+    return ask.groups(currentTab())
+  }, [])
   const group = usePosition<Group>(() => groups.value, ask.keyOf)
   const lines = useLoad(
     async word => {
+      if (started.value) await answered(groups)
       const current = groups.value[group.value] as Group | undefined
       return (current && (await ask.lines(currentTab(), current, word))) || []
     },
