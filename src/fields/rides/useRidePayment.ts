@@ -16,6 +16,7 @@ import {
   TAKEN_UNSAID,
   tellPayment,
 } from '@/fields/ordering'
+import { session } from '@/state/session'
 import { taxi } from './records'
 import { endRide, findPlaced, isPaid, ridePayments } from './ridePayments'
 
@@ -118,7 +119,9 @@ export function useRidePayment(
       ridePayments.keep(ride.orderId, { paid: true })
       endRide(ride.orderId)
       const { orderNo } = payment
-      if (orderNo) await leadOn('/pages/tiyandiangouwuche/hydyizhifudingdan', { orderId: orderNo })
+      const { ccno } = session.info
+      if (orderNo)
+        await leadOn('/pages/tiyandiangouwuche/hydyizhifudingdan', { orderId: orderNo, ccno })
     },
     message: false,
   })

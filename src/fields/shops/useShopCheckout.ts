@@ -100,7 +100,8 @@ export function useShopCheckout(options: Options) {
       options.paid?.()
       // Of a payment that got no answer nobody has told the number.
       if (!orderNo) return openPage('/pages/myOrders/myOrders', { index: 2 })
-      return openPage('/pages/tiyandiangouwuche/hydyizhifudingdan', { orderId: orderNo })
+      const { ccno } = session.info
+      return openPage('/pages/tiyandiangouwuche/hydyizhifudingdan', { orderId: orderNo, ccno })
     },
   })
   const { query, listen, onReturn } = useScreen()

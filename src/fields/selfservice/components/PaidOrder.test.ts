@@ -4,7 +4,7 @@ import { openPage } from '@/common/navigation'
 import { receipts } from '@/fields/ordering'
 
 /** What a restaurant has just paid: an order of eight goods. */
-async function openPaid({ lost = '', hyid = 1 } = {}) {
+async function openPaid({ lost = '', hyid = 1, ccno = 'VM100001' } = {}) {
   const screen = await openScreen('/pages/nowhere', {
     as: 'restaurant',
     answer(response, path) {
@@ -16,7 +16,7 @@ async function openPaid({ lost = '', hyid = 1 } = {}) {
   const order = shop.orders.find(({ state }) => state === 'underWay')!
   order.hyid = hyid
   shop.payments.push({ orderNo: 'WX1', of: 'order', id: order.ddid, amount: 300, state: 'paid' })
-  await openPage('/pages/tiyandiangouwuche/hydyizhifudingdan', { orderId: 'WX1' })
+  await openPage('/pages/tiyandiangouwuche/hydyizhifudingdan', { orderId: 'WX1', ccno })
   await screen.settle()
   return Object.assign(screen, { order, buyer: shop.buyers[0]! })
 }
@@ -33,6 +33,12 @@ test('one piece of a goods goes back, and what it has cost', async () => {
   await screen.tap('确定')
   expect(order.lines[1]!.shuliang).toBe(shuliang - 1)
   expect(buyer.balance - before).toBeCloseTo(price / 1000)
+})
+
+test('an order whose page its buyer has passed on can only be looked at', async () => {
+  const { root, order } = await openPaid({ ccno: 'VM100002' })
+  expect(root.textContent).toContain(`订单 ${order.ddid}`)
+  expect(root.textContent).not.toMatch(/取货码|退款/)
 })
 
 test('a piece whose refund got no answer is followed by another one only after a question', async () => {
