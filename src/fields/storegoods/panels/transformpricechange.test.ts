@@ -51,6 +51,26 @@ test('a new member price leaves the original one as a colleague has set it', asy
   expect(sold[1]!.member).toBeGreaterThanOrEqual(4)
 })
 
+test('goods that a colleague has taken out of the stores keep no other price back', async () => {
+  const screen = await openScreen('transformpricechange')
+  const goods = storeGoodsOf(screen.backend)
+  const cards = [...screen.root.querySelectorAll('.card')].slice(0, 3)
+  const [, gone, last] = cards.map(card => {
+    const title = card.querySelector('h3')!.textContent
+    const input = card.querySelector('input')!
+    input.value = '77'
+    input.dispatchEvent(new Event('input'))
+    return goods.all.filter(({ name, spec }) => `${name} ${spec}` === title)
+  })
+  await screen.settle()
+  goods.remove(one => gone!.includes(one))
+  await screen.tap('保存全部修改 3')
+  expect(screen.text).toContain(`${gone![0]!.name} ${gone![0]!.spec} 没有这个商品`)
+  await screen.tap('确定')
+  expect(screen.text).toMatch(/已保存 2 种，还有 1 种没有保存\s*没有这个商品/)
+  expect(last![0]!.usual).toBeGreaterThanOrEqual(77)
+})
+
 test('goods with a new price are no longer counted among those that wait for one', async () => {
   const screen = await openScreen('transformpricechange')
   await search(screen, '上海青')
