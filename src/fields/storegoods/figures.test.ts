@@ -1,5 +1,6 @@
 import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
+import { storeGoodsOf } from '../../../backend/records/storeGoods'
 import { sorts } from './assumedCalls'
 import { bookingShelf, feeSettings, limitSettings, storeShelf } from './batch'
 import { labelOf } from './shelfLabels'
@@ -471,6 +472,34 @@ test('stores that were ticked under another word get the subsidy, too, and are n
   await find('没有的店')
   expect(screen.text).toContain('没有符合条件的自助店')
 })
+
+test.each([
+  ['shangpinguanli2', {}, '搜索商品', ['小白菜', '菜心']],
+  ['/pages/gedianbutie2/gedianbutie2', { cphtid: 100010 }, '搜索自助店', ['河畔', '麓谷']],
+] as const)(
+  'what was ticked under another word and is gone holds up none of the others: %s',
+  async (name, query, field, words) => {
+    const screen = await openScreen(name, { query })
+    for (const word of words) {
+      await screen.type(field, word)
+      const search = screen.root.querySelector('input[type=search]')!
+      search.dispatchEvent(new KeyboardEvent('keypress', { keyCode: 13, bubbles: true }))
+      await screen.settle()
+      await screen.tap(screen.root.querySelector('article .van-checkbox')!)
+    }
+    const sold = storeGoodsOf(screen.backend)
+    sold.remove(one => one.storeId === 6001 && (one.cphtid === 100010 || one.name === '小白菜'))
+    await screen.tap('批量设置')
+    await screen.tap('设置内容')
+    await screen.tap('每人限购')
+    await screen.type('每人限购', '7')
+    const save = () => screen.tap('保存', screen.text.split('保存').length - 2)
+    await save()
+    expect(screen.text).toMatch(/已选 1 项.*已不(在店里|卖这个商品)，请核对/s)
+    await save()
+    expect(sold.all.filter(({ mrxg }) => mrxg === 7)).toHaveLength(1)
+  },
+)
 
 test('what a colleague has locked meanwhile stays as it is', async () => {
   const screen = await openScreen(current!, {
