@@ -409,6 +409,14 @@ test.each([
   },
 )
 
+test('on the last day of the year a turn of its wheel leads to New Year', async () => {
+  vi.setSystemTime(new Date('2026-12-31T19:00:00'))
+  const chosen = vi.fn()
+  place(MomentField, { modelValue: '', from: '2026-12-31', 'onUpdate:modelValue': chosen })
+  for (const text of ['选择时间', '2027', '下一步', '确认']) await tap(text)
+  expect(chosen.mock.calls).toEqual([['2027-01-01 19:00']])
+})
+
 test('a month to come is not offered, though the page has been open since the last one', async () => {
   place(MomentField, { modelValue: '2026-12', part: 'month' })
   vi.setSystemTime(new Date('2027-01-04T08:00:00'))
