@@ -47,7 +47,9 @@ export const markets = (
 ).split(',')
 /** The platform that prices are compared with. */
 export const rival = setting(import.meta.env.VITE_RIVAL) || '同行'
-export const version = '8.1.521'
+/** What the packages for phones are numbered by, too. */
+export { version } from '../../package.json'
+
 export const gouwucheshuliang = 0
 
 /** Where pages of the web version live; links that leave the app start here. */
