@@ -52,6 +52,29 @@ test.each([
   expect(screen.text.includes('推荐人')).toBe(can)
 })
 
+test.each([
+  [2202, '确定自行核销吗'],
+  [2201, '别家店的码'],
+])('of an order of shop 2202 the code on the counter of %i leads to: %s', async (shid, told) => {
+  const screen = await openScreen('/pages/quanHangyedingdan/excludeFreshOrders', {
+    as: 'restaurant',
+    query: { Know: -1, dindan: { orderId: 7, tradeId: 2 } },
+    data: {
+      'allOrder/orderDetail': {
+        orderMessageVo: { orderId: 7, tradeId: 2, status: '待使用' },
+        orderProductMessageVos: [{ n15071C1: 1, productName: '肉丝粉', num: 1 }],
+        personalMessageVo: { merchantId: 2202 },
+      },
+      'offline/generateQRcode': { qrcode: 7 },
+    },
+  })
+  await screen.tap('扫码使用')
+  const code = `https://h/#/pages/selfshouyin/selfshouyin?shid=${shid}`
+  await screen.type('模拟扫码：输入编码', code)
+  await screen.tap('扫码', 1)
+  expect(screen.text).toContain(told)
+})
+
 test('two sizes of one goods are told apart, also where prices count by the piece', async () => {
   const line = { productName: '陈醋', unit: '瓶', num: 1, hyzj: 7.6, vipPrice: 7.6 }
   const screen = await openScreen('/pages/quanHangyedingdan/excludeFreshOrders', {
