@@ -2,7 +2,7 @@ import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { pageStack, relaunch } from '@/common/navigation'
 import { newMoment, outdate } from '@/components/useFresh'
-import { actFor } from '@/state/session'
+import { actFor, session } from '@/state/session'
 import { rightsOf } from '../../../../../backend/records/rights'
 
 const SERVICES = '/pages/jinhuodan/fuwu'
@@ -106,6 +106,18 @@ test('panels of a merchant name the one that somebody has chosen to act for', as
   await screen.tap('湘味小馆')
   await screen.tap('商品货架')
   expect(screen.text).toMatch(/^商品货架 湘味小馆/)
+})
+
+test('a manager who has helped a merchant gets back to themselves', async () => {
+  const screen = await openScreen(SERVICES, { as: 'manager' })
+  await screen.tap(screen.root.querySelector('.who .name')!)
+  expect(screen.text).not.toContain('我自己')
+  await screen.tap('湘味小馆')
+  expect(session.shid).toBe(2201)
+  await screen.tap('湘味小馆')
+  await screen.tap('我自己')
+  expect(session.shid).toBe('')
+  expect(screen.text).toContain('运 运营经理 何岚')
 })
 
 test.each([
