@@ -1,5 +1,14 @@
 import { expect, test } from 'vitest'
-import { byText, type Column, quantity, rowTexts, sheetColumn, sorted, sumTexts } from './columns'
+import {
+  byText,
+  type Column,
+  figureLengths,
+  quantity,
+  rowTexts,
+  sheetColumn,
+  sorted,
+  sumTexts,
+} from './columns'
 
 interface Sale {
   name?: string
@@ -36,6 +45,11 @@ test('figures are grouped, rounded and signed; a missing one is 0', () => {
   expect(sold).toEqual(['1,234.5', '1.355', '12', '0'])
   expect(text({ fee: 1 })).toEqual(['7', '', '0.00', '0'])
   expect(sumTexts(columns, [{ price: 1, fee: 1 }])).toEqual(['合计', '全部', '1.00', ''])
+})
+
+test('a column has room for its longest figure, whichever sign that has', () => {
+  const sales = [{ price: 12 }, { price: '-1234.5' }, {}, { price: 999 }]
+  expect(figureLengths(columns, sales)).toEqual([0, 0, '−1,234.50'.length, 1])
 })
 
 test('sorts negative and missing figures, and texts that hold figures', () => {

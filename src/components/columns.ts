@@ -114,6 +114,19 @@ function textOf<Row>({ decimals, short, unit = '' }: Column<Row>, value: unknown
 export const rowTexts = <Row>(columns: readonly Column<Row>[], row: Row, place: number) =>
   columns.map(column => (column.value ? textOf(column, read(column, row)) : String(place)))
 
+/** How many characters the longest figure of a column has, which is one of the two furthest apart. */
+export const figureLengths = <Row>(columns: readonly Column<Row>[], rows: readonly Row[]) =>
+  columns.map(column => {
+    if (column.decimals === undefined) return 0
+    let [least, most] = [0, 0]
+    for (const row of rows) {
+      const figure = Number(read(column, row)) || 0
+      least = Math.min(least, figure)
+      most = Math.max(most, figure)
+    }
+    return Math.max(textOf(column, least).length, textOf(column, most).length)
+  })
+
 export const sumTexts = <Row>(columns: readonly Column<Row>[], rows: readonly Row[]) =>
   columns.map((column, index) => {
     if (!index) return '合计'

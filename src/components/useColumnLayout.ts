@@ -12,7 +12,8 @@ const total = (part: number[]) => part.reduce((sum, width) => sum + width, 0)
 /** How wide the columns of a table are, which of them stay at the edge, and what stands above them. */
 export function useColumnLayout<Row>(
   columns: () => readonly Column<Row>[],
-  sums: () => readonly string[],
+  /** How many characters the longest figure of a column has, its sum among them. */
+  longest: (column: number) => number,
   /** How wide the screen is, once it is known. */
   room: () => number,
 ) {
@@ -21,8 +22,8 @@ export function useColumnLayout<Row>(
   const wished = computed(() =>
     columns().map(
       ({ width }, index) =>
-        // A sum is never cut: eight pixels hold a digit.
-        size * (index === widened.value ? WIDE : Math.max(width, 16 + 8 * sums()[index]!.length)),
+        // A figure is never cut: eight pixels hold a digit.
+        size * (index === widened.value ? WIDE : Math.max(width, 16 + 8 * longest(index))),
     ),
   )
 
