@@ -19,6 +19,8 @@ export interface OrderKeys {
   zhjine?: Amount
   /** Several shops deliver it. */
   mixed?: boolean
+  /** Unpaid orders that were placed with it, where a list shows each by itself: they are cancelled together. */
+  along?: (string | number)[]
 }
 
 type Named = Pick<OrderKeys, 'ddid' | 'zhjine'>

@@ -60,9 +60,14 @@ export async function ordersUnderWay(given?: string | number) {
   // Whoever has no store has no orders on their way to it.
   if (!htid1) return []
   const { list } = await storeService.form('orderdetail/orderdetail', { htid1 })
-  return ((list ?? []) as InProgressOrder[])
-    .filter(order => order.订单状态 !== '已签收')
-    .map(complete)
+  const orders = ((list ?? []) as InProgressOrder[]).filter(order => order.订单状态 !== '已签收')
+  const unpaid = orders.filter(order => order.订单状态 === '待支付')
+  return orders.map(order => ({
+    ...complete(order),
+    along: unpaid
+      .filter(({ ddid, ddhzid }) => ddhzid && ddhzid === order.ddhzid && ddid !== order.ddid)
+      .map(({ ddid }) => ddid),
+  }))
 }
 
 /** An order without a driver or goods yet comes without their lists. */

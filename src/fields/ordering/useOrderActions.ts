@@ -120,12 +120,13 @@ export function useOrderActions({ reload, common }: Options) {
 
   /** Money that is on its way would find no order. */
   async function agreesToCancelUnpaid(order: OrderKeys) {
-    const { ddid } = order
+    const { ddid, along } = order
     const { bill, withFriend } = waitingOrder(ddid) ?? {}
-    if (!bill) return agreesToCancel(order, withFriend ? LINK_ENDS : '')
+    const others = along?.length ? `\n一起下单的订单 ${along.join('、')} 也会取消。` : ''
+    if (!bill) return agreesToCancel(order, others + (withFriend ? LINK_ENDS : ''))
     if (!(await hasBeenPaid(ddid)))
       return confirm(
-        `订单 ${ddid} 上一次付款还没有结果，可能已经扣款。确定没有付过，再取消订单。`,
+        `订单 ${ddid} 上一次付款还没有结果，可能已经扣款。确定没有付过，再取消订单。${others}`,
         { confirm: '没有付过，取消', cancel: KEEP },
       )
     tellPaid(ddid)

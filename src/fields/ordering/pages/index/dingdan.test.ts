@@ -271,6 +271,23 @@ test('what was signed for is on its way no more, and guests are asked to sign in
   expect(guest.text).toContain('去登录')
 })
 
+test('orders that were placed together are cancelled together, as their buyer reads first', async () => {
+  const order = (ddid: number, ddhzid: number) => ({ ddid, ddhzid, 订单状态: '待支付' })
+  const screen = await openScreen('/pages/index/dingdan', {
+    as: 'restaurant',
+    answer: (response, path) =>
+      path === '/orderdetail/orderdetail'
+        ? Response.json({ code: 200, list: [order(70, 5), order(71, 5), order(72, 6)] })
+        : response,
+  })
+  await screen.tap('取消订单')
+  expect(screen.text).toContain('一起下单的订单 71 也会取消')
+  await screen.tap('不取消')
+  await screen.tap('取消订单', 2)
+  expect(screen.text).toContain('订单 72')
+  expect(screen.text).not.toContain('一起下单')
+})
+
 test('finished orders are shown by year and month', async () => {
   const screen = await openOrders()
   await screen.tap('已完成')
