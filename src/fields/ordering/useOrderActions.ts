@@ -81,7 +81,7 @@ async function agreesToOwnShop({ htid }: OrderKeys) {
   const quiet = storeService.with({ refused: false, offline: false })
   const own = await patiently(() => buyersShop(quiet)).catch(() => undefined)
   if (!own || String(own) === String(htid)) return true
-  return confirm('再来一单的商品会送到您现在订货的门店。要送到这家，请先切换门店。', {
+  return confirm('商品会送到您现在订货的门店。要送到这家，请先切换门店。', {
     title: '这是另一家门店的订单',
     confirm: '继续',
   })
@@ -226,6 +226,8 @@ export function useOrderActions({ reload, common }: Options) {
         if (before === 'paid') tellPaid(ddid)
         if (before) return false
         const known = waitingOrder(ddid)
+        // Where one of another phone was to go, the cart can't tell.
+        if (!known && !(await masked('加载中', () => agreesToOwnShop(order), true))) return false
         const { remark, couponIds, counted, card, checkout, bought } = known ?? {}
         const isForeign = !known && isBooked(order.hyid ?? '')
         const made = isForeign ? await masked('加载中', () => readOrder(ddid), true) : undefined

@@ -365,6 +365,11 @@ test('who orders again from another of their shops reads that the goods go to th
   expect(screen.text).toContain('这是另一家门店的订单')
   await screen.tap('取消')
   expect(screen.sentTo('orderdetail/zailaiyidan')).toHaveLength(1)
+  // An unpaid one goes back to the same cart.
+  await screen.tap('立即支付')
+  expect(screen.text).toContain('这是另一家门店的订单')
+  await screen.tap('取消')
+  expect(screen.sentTo('orderdetail/quzhifu')).toEqual([])
 })
 
 test('the frequent goods follow the prices that were chosen on a page above', async () => {
