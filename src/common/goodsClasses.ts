@@ -1,4 +1,4 @@
-import { storeCalls } from '@/common/requests'
+import { type CallSettings, storeCalls } from '@/common/requests'
 import { session } from '@/state/session'
 
 /** A class of the merchant's goods: a big one, a small one below it, or a tag below that. */
@@ -9,13 +9,16 @@ export interface GoodsClass {
   dengji?: string | number
 }
 
+/** What belongs to a class: 101 says that there is nothing. */
+export const orNothing: CallSettings = {
+  success: ({ code }) => [200, 101].includes(Number(code)),
+}
+
 /** The merchant's big classes, or what stands below a class. */
 export async function goodsClasses(above?: GoodsClass): Promise<GoodsClass[]> {
   if (above) {
-    // 101: there is nothing below.
-    const success = ({ code }: { code: number }) => [200, 101].includes(Number(code))
-    const { code, list } = await storeCalls.post('goods/ziji', { fjid: above.rid }, { success })
-    return Number(code) === 200 ? (list ?? []) : []
+    const { list } = await storeCalls.post('goods/ziji', { fjid: above.rid }, orNothing)
+    return (list || []) as GoodsClass[]
   }
   const { list } = await storeCalls.form('goods/pinlei', { shid: session.shid })
   return ((list ?? []) as GoodsClass[]).filter(({ dengji }) => Number(dengji) === 1)

@@ -147,3 +147,14 @@ test('a goods that is missing right before it is saved does not go back as it wa
   await screen.tap('保存')
   expect(screen.sentTo('goods/updatecp')).toEqual([])
 })
+
+test('a goods whose class has no grades is saved without one', async () => {
+  const screen = await openScreen('/pages/goodsshelves/basicinformation', {
+    as: 'supplier',
+    query: { cpid: 10_002 },
+    answer: (response, path) =>
+      path.endsWith('goods/pinji') ? Response.json({ code: 101, msg: '暂无数据' }) : response,
+  })
+  await screen.tap('保存')
+  expect(screen.sentTo('goods/updatecp')).toMatchObject([{ pinji: '0' }])
+})

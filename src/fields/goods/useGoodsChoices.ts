@@ -1,5 +1,5 @@
 import { reactive, watch } from 'vue'
-import { type GoodsClass, goodsClasses } from '@/common/goodsClasses'
+import { type GoodsClass, goodsClasses, orNothing } from '@/common/goodsClasses'
 import { storeCalls } from '@/common/requests'
 import { type Loaded, useLoad } from '@/components/useLoad'
 import { session } from '@/state/session'
@@ -16,8 +16,8 @@ export function useGoodsChoices(draft: () => GoodsDraft) {
   const bigClass = () => draft().path[0]?.rid
   const grades = useLoad(async () => {
     if (!bigClass()) return []
-    const { list } = await storeCalls.form('goods/pinji', { dlid: bigClass() })
-    return (list ?? []) as Grade[]
+    const { list } = await storeCalls.form('goods/pinji', { dlid: bigClass() }, orNothing)
+    return (list || []) as Grade[]
   }, [])
   watch(bigClass, grades.restart)
   const keepsStock = useLoad<Id>(
