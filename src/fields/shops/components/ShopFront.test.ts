@@ -37,6 +37,10 @@ test('a class shows its goods, an emptied search all of them again, each questio
   await search('红烧')
   await screen.tap('饮品')
   expect(names()).toEqual(['冰酸梅汤'])
+  // A word that was never searched for would seem to have found them.
+  await screen.type('搜索商品', '牛肉粉')
+  await screen.tap('小吃')
+  expect(screen.root.querySelector('input')!.value).toBe('')
 })
 
 test('whoever pulls to the class before asks for it once', async () => {
