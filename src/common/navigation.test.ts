@@ -139,6 +139,16 @@ test.each([
   expect(addresses()).toEqual([home])
 })
 
+test('a page that only a newer version has offers that version', async () => {
+  const screen = await open()
+  document.head.innerHTML = '<script type="module" src="/old.js"></script>'
+  screen.reply('', '<script type="module" src="/new.js"></script>')
+  await openPage('/pages/nobody/knows')
+  await screen.settle()
+  document.head.innerHTML = ''
+  expect(screen.text).toContain('当前有新版本可以更新')
+})
+
 test('a field that leaves with its page is left first: iPhones would not save it', async () => {
   await open()
   await openPage('/pages/goods')

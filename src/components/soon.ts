@@ -2,10 +2,11 @@ import { afterPaint } from '@/common/afterPaint'
 
 /** Whether the server names newer code than this page: the files of this version are gone. */
 async function hasChanged() {
+  const begin = document.querySelector('script[type=module]')?.getAttribute('src')
+  if (!begin) return false
   const page = await fetch(location.pathname, { cache: 'no-store' })
   if (!page.ok) throw new Error(`The page is not to be had: ${page.status}`)
-  const begin = document.querySelector('script[type=module]')?.getAttribute('src')
-  return Boolean(begin) && !(await page.text()).includes(begin!)
+  return !(await page.text()).includes(begin)
 }
 export const isReplaced = () => hasChanged().catch(() => false)
 
