@@ -158,3 +158,17 @@ test('a goods whose class has no grades is saved without one', async () => {
   await screen.tap('保存')
   expect(screen.sentTo('goods/updatecp')).toMatchObject([{ pinji: '0' }])
 })
+
+test('a goods keeps the new brand that a colleague has given it meanwhile', async () => {
+  const screen = await openScreen('/pages/goodsshelves/basicinformation', {
+    as: 'supplier',
+    query: { cpid: 10_002 },
+  })
+  const records = supplierGoodsOf(screen.backend)
+  const file = records.of(records.find(10_002))
+  await screen.type('重量', '7')
+  records.brands.push({ ID: 599, TEXT: '河谷' })
+  file.ppid = 599
+  await screen.tap('保存')
+  expect(file).toMatchObject({ zl: 7, ppid: 599 })
+})
