@@ -85,7 +85,7 @@ test('goods codes: weighed goods have those of the scales, and are printed if th
   await screen.tap('确定')
   await screen.wait(20_000)
   expect(device.labels.map(({ marks }) => marks.map(({ text }) => text))).toEqual([
-    expect.arrayContaining(['017']),
+    expect.arrayContaining(['(精选)菜心', '017']),
   ])
   await screen.tap(/不称重产品\d*/.exec(screen.text)![0])
   expect(screen.text).toContain('1. 菜心')
