@@ -3,6 +3,7 @@ import { afterQuestion, confirm, feedback, isAtWork, toast } from '@/common/feed
 import { checkOpenGPSService, erciLoaction, getDefaultLocation } from '@/common/location'
 import { relaunch, tabPages, topPage } from '@/common/navigation'
 import { lookForUpdate } from '@/common/newVersion'
+import { worksInChosen } from '@/common/offlineStores'
 import { findMemberStores } from '@/common/ownStore'
 import { readWhole } from '@/common/requests'
 import { startAsks } from '@/common/startAnswers'
@@ -24,6 +25,7 @@ import {
   getYonghuXuanze,
   huoqugongyingshang,
   nameMerchant,
+  silent,
 } from './member'
 import { getdacheorderdetail, RIDE_PAGE } from './ride'
 import { huoqushoujixinxi, huoquuuid, loginByCache } from './signIn'
@@ -47,8 +49,10 @@ export const application = {
     setStored('tishi2', [])
     followLogin()
     if (session.token) {
+      // Whoever has chosen today where to work stays there, though they are a member of another store.
+      const stores = worksInChosen() ? findMemberStores(silent) : getYonghuXuanze()
       // A screen that has opened meanwhile still names the store before.
-      startAsks(findMemberStores, getYonghuXuanze()).finally(() => pageEvents.emit('storeChosen'))
+      startAsks(findMemberStores, stores).finally(() => pageEvents.emit('storeChosen'))
       getXuanfuchuang(startAsks(findCartStyles))
     }
     application.getNotifation()

@@ -1,8 +1,10 @@
 import { ref } from 'vue'
 import { isYes } from './flags'
 import { patiently } from './patiently'
+import { nightDay } from './period'
 import { REPEATED, reportCalls } from './requests'
 import { forgetStart } from './startAnswers'
+import { getStored, setStored } from './storage'
 
 /** A self-service store as listed for its staff. */
 export interface OfflineStore {
@@ -41,6 +43,14 @@ export const currentStore = (stores: readonly OfflineStore[]) =>
 let chosenHere: OfflineStore['offlineStoreId'] | undefined
 export const isChosenHere = ({ offlineStoreId }: OfflineStore) =>
   String(offlineStoreId) === String(chosenHere)
+
+/** The day on which somebody has last chosen where to work: phones close the app in the middle of that. */
+const CHOSEN_ON = 'storeChosenOn'
+export const worksInChosen = () => getStored(CHOSEN_ON) === nightDay()
+export function workIn(store: OfflineStore) {
+  setStored(CHOSEN_ON, nightDay())
+  return offlineStoreSelected(store)
+}
 
 /** Makes a store the user's current one, on every screen; answers the service's confirmation. */
 export function offlineStoreSelected({ offlineStoreId }: OfflineStore) {

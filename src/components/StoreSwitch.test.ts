@@ -4,6 +4,7 @@ import { h, watch } from 'vue'
 import { keepScreen } from '@/app/screens'
 import { confirm, feedback } from '@/common/feedback'
 import { goBack, openPage } from '@/common/navigation'
+import { getStored } from '@/common/storage'
 import StoreSwitch from './StoreSwitch.vue'
 
 const stores = [
@@ -63,6 +64,19 @@ test.each([
     query,
   })
   expect(screen.root.querySelector('.store')!.textContent).toContain(shown)
+})
+
+test('whoever works in another store than that of their membership stays there when the app starts again', async () => {
+  const [membershipStore] = stores
+  const data = { 'offline/switch/offlineStore1': { membershipStore, selectStore: '' } }
+  const switched = 'offline/switch/offlineStoreSelected'
+  const first = await openScreen('/pages/jinhuodan/fuwu', { as: 'manager', data })
+  expect(first.sentTo(switched)).toEqual([{ offlineStoreId: '6001' }])
+  await first.tap('河畔自助店')
+  await first.tap('002--麓谷自助店')
+  const stored = { storeChosenOn: getStored('storeChosenOn') }
+  const next = await openScreen('/pages/jinhuodan/fuwu', { as: 'manager', data, stored })
+  expect(next.sentTo(switched)).toEqual([])
 })
 
 test('whoever switches on the way back is not taken to the store of before by a late answer', async () => {
