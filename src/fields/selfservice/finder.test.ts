@@ -52,6 +52,16 @@ test('whoever opens the app again elsewhere chooses among the stores there', asy
   const there = { longitude: '113.1', latitude: '27.8' }
   for (const path of ['GetAllOrganizationStoreList', 'GetNowStore'])
     expect(screen.sentTo(`SelectStore/${path}`).at(-1)).toMatchObject(there)
+
+  await openPage(`${folder}/selfHelpSeach`)
+  await screen.settle()
+  await screen.tap('自助店')
+  locateAt({ lon: 112.9, lat: 28.2 })
+  await screen.wait(11 * 60_000)
+  document.dispatchEvent(new Event('visibilitychange'))
+  await screen.settle()
+  const back = { longitude: '112.9', latitude: '28.2', keyWord: '' }
+  expect(screen.sentTo('SelectStore/GetAllOrganizationStoreList').at(-1)).toMatchObject(back)
   locateAt(null)
 })
 
