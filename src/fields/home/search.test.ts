@@ -294,6 +294,17 @@ test('nothing is told to be far from the platform’s default position', async (
   expect(screen.text).not.toMatch(/\dkm/)
 })
 
+test('whoever opens the app again elsewhere finds what is near them there', async () => {
+  locateAt({ lon: 112.9, lat: 28.2 })
+  const screen = await open()
+  locateAt({ lon: 113.1, lat: 27.8 })
+  await screen.wait(11 * 60_000)
+  pageEvents.emit('appShown')
+  await screen.settle()
+  await search(screen, '肉')
+  expect(asked(screen).at(-1)).toMatchObject({ longitude: '113.1', latitude: '27.8' })
+})
+
 test('a found merchant says what it is, how far, and who delivers for free', async () => {
   locateAt({ lon: 112.9, lat: 28.2 })
   const screen = await open()

@@ -1,11 +1,12 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { toast } from '@/common/feedback'
-import { locate } from '@/common/location'
 import { matches } from '@/common/matches'
 import { debounce } from '@/common/numberUtils'
 import { patiently } from '@/common/patiently'
 import { isRefusal, reportService } from '@/common/requests'
+import { useWhereabouts } from '@/common/whereabouts'
 import { useLoad } from '@/components/useLoad'
+import { useScreen } from '@/components/useScreen'
 import { state } from '@/state'
 import { type IndustryEntry, withoutOwnStore } from './industries'
 import { forgetSearches, rememberSearch, searchHistory } from './searchHistory'
@@ -31,10 +32,11 @@ export function useSearch() {
   const history = ref(searchHistory())
 
   // Until the phone has found itself, which takes seconds indoors, where it was last known to be.
-  const place = ref(state.latOrlongitude)
-  const located = locate().then(text => {
-    place.value = text
-  })
+  const { place: found, near: look } = useWhereabouts()
+  const place = computed(() => found.value || state.latOrlongitude)
+  const located = look()
+  // Whoever opens the app again may be elsewhere.
+  useScreen().onAppShown(() => look())
   const near = () => {
     const [longitude = '', latitude = ''] = place.value.split('|')
     return { latitude, longitude }
