@@ -25,7 +25,6 @@ import {
   getYonghuXuanze,
   huoqugongyingshang,
   nameMerchant,
-  silent,
 } from './member'
 import { getdacheorderdetail, RIDE_PAGE } from './ride'
 import { huoqushoujixinxi, huoquuuid, loginByCache } from './signIn'
@@ -50,7 +49,7 @@ export const application = {
     followLogin()
     if (session.token) {
       // Whoever has chosen today where to work stays there, though they are a member of another store.
-      const stores = worksInChosen() ? findMemberStores(silent) : getYonghuXuanze()
+      const stores = getYonghuXuanze(worksInChosen)
       // A screen that has opened meanwhile still names the store before.
       startAsks(findMemberStores, stores).finally(() => pageEvents.emit('storeChosen'))
       getXuanfuchuang(startAsks(findCartStyles))

@@ -151,12 +151,15 @@ export async function getXuanfuchuang(styles = findCartStyles()) {
   setStored('cartHidden', Boolean(String(active.styleName ?? '').includes('隐藏')))
 }
 
-/** Makes the store of the member's own membership the current one on the server. */
-export async function getYonghuXuanze() {
+/**
+ * Makes the store of the member's own membership the current one on the server, unless they have chosen where to stay
+ * by the time it is known.
+ */
+export async function getYonghuXuanze(stays = () => false) {
   const { visit } = session
   const stores = await findMemberStores(silent)
   // A sign-out doesn't wait for long: by now it would be the store of whoever is next.
-  if (!stores?.membershipStore || visit !== session.visit) return stores
+  if (!stores?.membershipStore || stays() || visit !== session.visit) return stores
   const { offlineStoreId } = stores.membershipStore
   await reportService.post(
     'offline/switch/offlineStoreSelected',

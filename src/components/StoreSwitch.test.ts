@@ -79,6 +79,31 @@ test('whoever works in another store than that of their membership stays there w
   expect(next.sentTo(switched)).toEqual([])
 })
 
+test.each([
+  ['whoever chooses a store meanwhile stays there', '青禾联营店', []],
+  ['anybody else reads where they are taken', '门店已切换为麓谷自助店', ['6002']],
+])('while the start finds the store of a membership slowly, %s', async (_, shown, taken) => {
+  const path = 'offline/switch/offlineStore1'
+  let asked = 0
+  const screen = await openScreen('/pages/jinhuodan/fuwu', {
+    as: 'manager',
+    answer(response, to) {
+      if (!to.endsWith(path)) return response
+      const data = { membershipStore: stores[1], selectStore: '' }
+      return Response.json(asked++ ? { code: 200, data } : { code: 500, msg: '请勿重复操作！' })
+    },
+  })
+  if (!taken.length) {
+    await screen.tap('河畔自助店')
+    await screen.tap('003--青禾联营店')
+  }
+  const before = screen.sentTo('offline/switch/offlineStoreSelected').length
+  await screen.wait(1000)
+  expect(screen.text).toContain(shown)
+  const sent = screen.sentTo('offline/switch/offlineStoreSelected').slice(before)
+  expect(sent.map(({ offlineStoreId }) => offlineStoreId)).toEqual(taken)
+})
+
 test('whoever switches on the way back is not taken to the store of before by a late answer', async () => {
   let late: Promise<unknown> | undefined
   const screen = await openScreen('/pages/jinhuodan/fuwu', {
