@@ -308,6 +308,22 @@ test('behind a goods stand the sales of its merchant and size, until another nam
   expect(cells(screen.root, '.sums')[0]).toContain('150.00')
 })
 
+test('another merchant’s sales of goods of the same name stand behind its own name', async () => {
+  const own = { ...line('菜心', 30), 产品编码: 11, 规格: '1斤', 商户: '青禾蔬菜' }
+  const screen = await openScreen('/pages/tydshxsmxtowe/tydshxsmxtowe', {
+    query: { cpname: '菜心', code: 11, size: '1斤', merchant: '青禾蔬菜' },
+  })
+  screen.reply('PurchaseDetails_tyd', [
+    { ...own, 产品编码: 12, 商户: '老周鲜肉铺', 销售总价: 50 },
+    { total: 1 },
+  ])
+  await screen.tap('菜心')
+  await screen.tap('选择商户')
+  await screen.tap('老周鲜肉铺')
+  expect(cells(screen.root, '.sums')[0]).toContain('50.00')
+  expect(screen.text).not.toContain('青禾蔬菜 1斤')
+})
+
 test('the summary of the merchants’ sales is of the same category', async () => {
   const screen = await openScreen('tydshxsmx')
   await screen.tap('选择大类')
