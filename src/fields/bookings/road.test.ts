@@ -377,6 +377,24 @@ test('an hourly room for another day is left at its hour, too, not the next noon
   ])
 })
 
+test('an hourly room is not sold for the night unasked to whoever comes after its last hour', async () => {
+  const screen = await openScreen(room, {
+    as: 'member',
+    query: { ...query, mcid: '22044' },
+    answer: (response, path) =>
+      path.includes('gethourlyroomtime')
+        ? Response.json({ code: 200, data: { allowTime: [{ time: '11:00' }] } })
+        : response,
+  })
+  await screen.tap('预订')
+  await screen.tap('最早 今天(周二) 12:00')
+  await screen.tap('下一步')
+  await screen.tap('确认')
+  expect(screen.text).not.toContain('不选则住 1 晚')
+  await screen.tap('去支付')
+  expect(screen.text).toContain('入住时间之后没有钟点房了')
+})
+
 test('an arrival that has passed and an hour that is taken are told before anything is ordered', async () => {
   const screen = await chooseRoom('22044')
   await screen.tap('至20:00')
