@@ -277,8 +277,11 @@ test('another phone pays an order by its call and for its slot, too', async () =
   removeStored('waitingOrders')
   await openPage('/pages/index/dingdan')
   await cart.settle()
-  await cart.tap('微信支付')
-  await cart.tap('确认支付')
+  // Without an answer nobody knows the slot.
+  loseAnswer('shopping/gwcdzmsg', false)
+  for (const text of ['微信支付', '确认支付']) await cart.tap(text)
+  expect(cart.sentTo('order/pay_fendan')).toHaveLength(1)
+  for (const text of ['微信支付', '确认支付']) await cart.tap(text)
   expect(cart.sentTo('order/pay_fendan')).toMatchObject(Array(2).fill({ pssjid: 109 }))
 })
 

@@ -1,7 +1,7 @@
 import { reactive, ref } from 'vue'
 import { patiently } from '@/common/patiently'
 import { today } from '@/common/period'
-import { reportService, storeService } from '@/common/requests'
+import { type CallSettings, reportService, storeService } from '@/common/requests'
 import { toldApart } from '@/common/toldApart'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
@@ -34,16 +34,13 @@ export async function findStores(keyword: string) {
 }
 
 /** The delivery slot of the buyer, where an order needs nothing else to be delivered. */
-export async function deliverySlot() {
+export async function deliverySlot(settings: CallSettings = { refused: false }) {
   const ask = () =>
-    storeService.get<Partial<CartDeliveryInfo> | null>(
-      'shopping/gwcdzmsg',
-      {},
-      { refused: false, offline: false },
-    )
+    storeService.get<Partial<CartDeliveryInfo> | null>('shopping/gwcdzmsg', {}, settings)
   return (await patiently(ask)).data?.pstime_ID
 }
-export const useDeliverySlot = () => useLoad(deliverySlot, undefined)
+export const useDeliverySlot = () =>
+  useLoad(() => deliverySlot({ refused: false, offline: false }), undefined)
 
 /**
  * The delivery facts of a cart and the self-service store that it belongs to; unless `wanted`, nobody asks for

@@ -50,7 +50,12 @@ interface Options {
 
 /** How an order is paid that another phone has placed; fresh goods as the purchase cart would pay them. */
 async function termsElsewhere({ hyid }: OrderKeys, mode?: Mode): Promise<PayTerms> {
-  const slot = isFresh(hyid) ? await deliverySlot().catch(() => undefined) : undefined
+  const slot = isFresh(hyid)
+    ? await deliverySlot().catch(problem => {
+        // Paid without it, the goods would come at another time.
+        if (isUnanswered(problem)) throw problem
+      })
+    : undefined
   return {
     endpoint: payCalls[mode ?? '生鲜'],
     pssjid: slot ?? '12',
