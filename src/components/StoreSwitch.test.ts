@@ -177,19 +177,26 @@ test.each([
   expect(screen.text).not.toContain(gone)
 })
 
-test('whoever is taken off a store no longer works for it, and chooses another one', async () => {
-  const path = 'offline/switch/offlineStoreList'
-  keepScreen('/pages/store', { render: () => h(StoreSwitch) })
-  const screen = await openScreen('/pages/store', {
-    as: 'store',
-    data: { [path]: stores.map((store, place) => ({ ...store, selected: place ? 101 : 100 })) },
-  })
-  const button = () => screen.root.querySelector('.store')!.textContent
-  expect(button()).toContain('河畔自助店')
-  await openPage('/pages/my/liulan')
-  screen.reply(path, { code: 200, data: stores.slice(1) })
-  await goBack()
-  await screen.settle()
-  expect(screen.text).toContain('您已不在河畔自助店')
-  expect(button()).toContain('选择门店')
-})
+test.each([
+  ['chooses another one', false, stores.slice(1), '您已不在河畔自助店', '选择门店'],
+  ['chooses another one at the till, too', true, stores.slice(1), '您已不在河畔自助店', '选择门店'],
+  ['works at the till of their new one', true, stores.slice(2), '门店已切换为', '新开自助店'],
+])(
+  'whoever is taken off a store no longer works for it, and %s',
+  async (_, stays, data, told, next) => {
+    const path = 'offline/switch/offlineStoreList'
+    keepScreen('/pages/store', { render: () => h(StoreSwitch, { stays }) })
+    const screen = await openScreen('/pages/store', {
+      as: 'store',
+      data: { [path]: stores.map((store, place) => ({ ...store, selected: place ? 101 : 100 })) },
+    })
+    const button = () => screen.root.querySelector('.store')!.textContent
+    expect(button()).toContain('河畔自助店')
+    await openPage('/pages/my/liulan')
+    screen.reply(path, { code: 200, data })
+    await goBack()
+    await screen.settle()
+    expect(screen.text).toContain(told)
+    expect(button()).toContain(next)
+  },
+)
