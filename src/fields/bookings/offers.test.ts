@@ -62,22 +62,28 @@ test.each([
   },
 )
 
-test('the next service, typed over one that could not be put on the shelf, does not replace it', async () => {
-  const page = '/pages/houseKeeping/houseKeepingbuilDings'
-  const screen = await openScreen(page, { as: 'supplier', query: { title: '新建', detail: {} } })
-  await screen.type('名称', '窗帘清洗')
-  await screen.type('规格', '2小时')
-  await screen.type('原价', '100')
-  await screen.wait(2100)
-  for (const text of ['库存', '不限库存', '确定']) await screen.tap(text)
-  screen.reply('goods/onoffshelvesoperation', { code: 500, msg: '店铺审核中', data: null })
-  await screen.tap('保存并上架')
-  await screen.type('名称', '地毯清洗')
-  await screen.tap('保存并上架')
-  await screen.tap('另外新建')
-  const names = screen.backend.shop.goods.slice(-2).map(({ name }) => name)
-  expect(names).toEqual(['窗帘清洗', '地毯清洗'])
-})
+test.each([
+  ['名称', '地毯清洗', ['窗帘清洗', '地毯清洗']],
+  ['规格', '4小时', ['窗帘清洗', '窗帘清洗']],
+])(
+  'the next service, of another %s, does not replace one that could not be put on the shelf',
+  async (field, text, both) => {
+    const page = '/pages/houseKeeping/houseKeepingbuilDings'
+    const screen = await openScreen(page, { as: 'supplier', query: { title: '新建', detail: {} } })
+    await screen.type('名称', '窗帘清洗')
+    await screen.type('规格', '2小时')
+    await screen.type('原价', '100')
+    await screen.wait(2100)
+    for (const text of ['库存', '不限库存', '确定']) await screen.tap(text)
+    screen.reply('goods/onoffshelvesoperation', { code: 500, msg: '店铺审核中', data: null })
+    await screen.tap('保存并上架')
+    await screen.type(field, text)
+    await screen.tap('保存并上架')
+    await screen.tap('另外新建')
+    const names = screen.backend.shop.goods.slice(-2).map(({ name }) => name)
+    expect(names).toEqual(both)
+  },
+)
 
 test.each([
   [true, '今天(周二) 11:30'],

@@ -1,5 +1,6 @@
 import type { GoodsClass } from '@/common/goodsClasses'
 import { storeService } from '@/common/requests'
+import { spaced } from '@/common/spaced'
 import { type Begun, priceProblem, UNLIMITED } from '@/fields/goods'
 import { session } from '@/state/session'
 import type { OperatorTag } from './operatorTags'
@@ -54,6 +55,9 @@ export const serviceOf = (item: HousekeepingItem): ServiceDraft => ({
   main: item.mainPictures ?? [],
   detail: item.pictureTextDetail ?? [],
 })
+
+/** Several may share a title: two hours of it and four are two services. */
+export const draftName = ({ title, spec }: ServiceDraft) => spaced(title.trim(), spec.trim())
 
 /** An item is changed as a whole or by one of these. */
 export type Section = '售卖规格' | '修改图文' | '基础信息'
@@ -151,7 +155,7 @@ export async function createService(draft: ServiceDraft, kindName: string, opera
       { once: draft.title.trim() },
     )
   ).msg
-  draft.madeAs = draft.title.trim()
+  draft.madeAs = draftName(draft)
   const reply = await shelve(operation, { productIds: draft.made, cpid: draft.made })
   draft.made = undefined
   return reply
