@@ -406,6 +406,7 @@ export default function checkout(platform: Platform) {
         unit: spec.smsl === 1 ? spec.smdw : `${spec.smsl}${spec.smdw}`,
         num: line.shuliang,
         weighFlag: 101,
+        status: order?.state === 'refunded' ? '已退款' : '',
         hyzj: paidFor(line),
         activityPrice: paidEach(line),
         fhyzj: times(yuan(spec.prices.original * spec.units * line.shuliang), order?.nights ?? 1),
