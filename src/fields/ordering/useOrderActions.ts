@@ -231,17 +231,19 @@ export function useOrderActions({ reload, common }: Options) {
         if (before === 'paid') tellPaid(ddid)
         if (before) return false
         const known = waitingOrder(ddid)
+        // A payment that was given up here has left its trace, too.
+        const isForeign = known?.asItStands === undefined
         // Where one of another phone was to go, the cart can't tell.
-        if (!known && !(await masked('加载中', () => agreesToOwnShop(order), true))) return false
+        if (isForeign && !(await masked('加载中', () => agreesToOwnShop(order), true))) return false
         const { remark, couponIds, counted, card, checkout, bought } = known ?? {}
-        const isForeign = !known && isBooked(order.hyid ?? '')
-        const made = isForeign ? await masked('加载中', () => readOrder(ddid), true) : undefined
+        const isTimed = isForeign && isBooked(order.hyid ?? '')
+        const made = isTimed ? await masked('加载中', () => readOrder(ddid), true) : undefined
         const booked = isForeign ? bookedElsewhere(made) : known?.booked
         const mode = checkout ? undefined : await masked('加载中', () => pricesOf(order), true)
         const pieces = Number(order.pieces) || undefined
         const what = { remark, couponIds, counted, card, booked, pieces }
         const { goods, where } = bought ?? {}
-        const kept: ReopenedOrder = { ...what, goods, where, foreign: !known }
+        const kept: ReopenedOrder = { ...what, goods, where, foreign: isForeign }
         // Before the call: its answer may get lost.
         setStored(REOPENED, { ...kept, unsure: ddid })
         const back = () => send('quzhifu', { ddhzid, ddid, state: 3 }, '商品可能已回到购物车')

@@ -365,7 +365,11 @@ test('who orders again from another of their shops reads that the goods go to th
   expect(screen.text).toContain('这是另一家门店的订单')
   await screen.tap('取消')
   expect(screen.sentTo('orderdetail/zailaiyidan')).toHaveLength(1)
-  // An unpaid one goes back to the same cart.
+  // An unpaid one goes back to the same cart, also after a payment that was given up here.
+  screen.buyer.balance = 0
+  await screen.tap('微信支付')
+  await screen.tap('确认支付')
+  await screen.tap('取消付款')
   await screen.tap('立即支付')
   expect(screen.text).toContain('这是另一家门店的订单')
   await screen.tap('取消')
