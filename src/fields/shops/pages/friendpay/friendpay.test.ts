@@ -35,5 +35,6 @@ test('what a restaurant has ordered for several days is paid by calls of its own
   await screen.tap('立即支付')
   await screen.tap('确认支付')
   expect(screen.sentTo('order/pendingorder_fendan')[0]).toEqual({ orderId: '100100', ddhzid: '7' })
-  expect(screen.sentTo('order/pay_fendan')).toHaveLength(1)
+  const none = { mjids: -1, yhqPtid: -1, yhqShids: -1 }
+  expect(screen.sentTo('order/pay_fendan')).toMatchObject([none])
 })
