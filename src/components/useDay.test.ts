@@ -79,7 +79,7 @@ test.each([
   ['daibaoguan', 'warehouse', '2027-01-07T08:00:00', '12-25 至 01-31'],
   ['daibaoguan', 'warehouse', '2027-01-08T08:00:00', '01-01 至 01-31'],
   ['zhuankudanquhuo', 'driver', '2027-01-01T00:30:00', '12-25 至 01-31'],
-  ['paidan', 'manager', '2026-12-23T00:30:00', '12-23'],
+  ['paidan', 'manager', '2026-12-23T06:30:00', '12-23'],
 ] as const)(
   'who opens %s finds what the days before have left',
   async (panel, as, moment, period) => {
