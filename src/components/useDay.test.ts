@@ -76,6 +76,7 @@ test.each([
 )
 
 test.each([
+  ['factoryReceipt', 'warehouse', '2026-12-23T00:30:00', '12-22 还有'],
   ['daibaoguan', 'warehouse', '2027-01-07T08:00:00', '12-25 至 01-31'],
   ['daibaoguan', 'warehouse', '2027-01-08T08:00:00', '01-01 至 01-31'],
   ['zhuankudanquhuo', 'driver', '2027-01-01T00:30:00', '12-25 至 01-31'],

@@ -1,5 +1,5 @@
 import { type Amount, minus, money } from '@/common/amount'
-import { memberService, reportCalls } from '@/common/requests'
+import { type CallSettings, memberService, reportCalls } from '@/common/requests'
 import { rowWork } from '@/components/useDay'
 import { type MemberInfo, session } from '@/state/session'
 
@@ -46,12 +46,13 @@ interface Asked {
   target: number
   bigClassId?: string | number
 }
-export async function receiptLines(asked: Asked) {
+export async function receiptLines(asked: Asked, settings?: CallSettings) {
   const operuserId = await operator().catch(() => '')
   return (
-    await reportCalls.form<FactoryReceiptLine[]>('receivegoods/getinitreceivegoodsinfo', {
-      ...asked,
-      operuserId,
-    })
+    await reportCalls.form<FactoryReceiptLine[]>(
+      'receivegoods/getinitreceivegoodsinfo',
+      { ...asked, operuserId },
+      settings,
+    )
   ).data
 }
