@@ -80,13 +80,21 @@ async function recall(ddid: string | number) {
   return waitingOrder(ddid)?.asItStands ?? isSpecial(order)
 }
 
-/** The cart delivers to the shop that the buyer orders for, though they may look at the orders of another one. */
-async function agreesToOwnShop({ htid }: OrderKeys) {
+/** The shop that fresh goods were to go to. Not every list names it; where this phone has ordered, the cart tells. */
+async function shopOf({ htid, hyid, ddid }: OrderKeys) {
+  if (htid || !isFresh(hyid) || receipts.of(ddid)) return htid
+  const [found] = await orderUnderWay(String(ddid), quiet).catch(() => [])
+  return found?.htid
+}
+const quiet = { refused: false, offline: false } as const
+
+/** Carts, and payments without one, go by the shop that the buyer orders for: they may look at orders of another. */
+async function agreesToOwnShop(order: OrderKeys, what = '商品会送到您现在订货的门店') {
+  const htid = await shopOf(order)
   if (!htid) return true
-  const quiet = storeService.with({ refused: false, offline: false })
-  const own = await patiently(() => buyersShop(quiet)).catch(() => undefined)
+  const own = await patiently(() => buyersShop(storeService.with(quiet))).catch(() => undefined)
   if (!own || String(own) === String(htid)) return true
-  return confirm('商品会送到您现在订货的门店。要送到这家，请先切换门店。', {
+  return confirm(`${what}。要按这家的送，请先切换门店。`, {
     title: '这是另一家门店的订单',
     confirm: '继续',
   })
@@ -149,6 +157,8 @@ export function useOrderActions({ reload, common }: Options) {
     if (hdid) communityOrders.keep(ddid, {})
     if (bought) receipts.keep(ddid, bought)
     if (group) groupOrders.keep(ddid, group)
+    const byOwnShop = () => agreesToOwnShop(order, '送达时间会按您现在订货的门店')
+    if (!known?.pay && !(await masked('加载中', byOwnShop, true))) return
     const { endpoint, ...terms } =
       known?.pay ??
       (await masked('加载中', async () => termsElsewhere(order, await pricesOf(order)), true))

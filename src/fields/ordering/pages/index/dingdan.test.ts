@@ -369,6 +369,8 @@ test('who orders again from another of their shops reads that the goods go to th
   screen.buyer.balance = 0
   await screen.tap('微信支付')
   await screen.tap('确认支付')
+  expect(screen.text).toContain('送达时间会按您现在订货的门店')
+  await screen.tap('继续')
   await screen.tap('取消付款')
   await screen.tap('立即支付')
   expect(screen.text).toContain('这是另一家门店的订单')

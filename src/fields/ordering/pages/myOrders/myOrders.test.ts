@@ -93,6 +93,17 @@ test('paying again brings the goods back to the cart, chosen and once', async ()
   )
 })
 
+test('who pays an order of another of their shops reads that its goods go to the one they order for', async () => {
+  const screen = await openScreen('/pages/my/qiehuanmendian', { as: 'restaurant' })
+  await screen.tap('切换')
+  openPage(PAGE, { index: 1 })
+  await screen.settle()
+  await screen.tap('去支付')
+  expect(screen.text).toContain('这是另一家门店的订单')
+  await screen.tap('取消')
+  expect(screen.sentTo('orderdetail/quzhifu')).toEqual([])
+})
+
 test('goods of several shops go back to the cart that shows them all', async () => {
   const screen = await openUnpaid()
   const [order] = screen.backend.shop.orders
