@@ -2,6 +2,7 @@ import { createBackend } from '@backend'
 import { locateAt } from '@tests/locateAt'
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { pageEvents } from '@/common/events'
 import { goBack, relaunch } from '@/common/navigation'
 import type { GoodsItem } from '@/fields/ordering'
 import { useGoodsChoices } from './goodsChoices'
@@ -211,6 +212,13 @@ test('an order is as far as the shop in which it waits, not as a nearer store', 
   const address = '/pages/orderConfirmation/orderConfirmation'
   const screen = await openScreen(address, { as: 'member', query, answer })
   expect(screen.text).toContain('距您 5.3公里')
+
+  // Whoever opens the app again is on the way there.
+  locateAt({ lon: 112.94, lat: 28.22 })
+  await screen.wait(11 * 60_000)
+  pageEvents.emit('appShown')
+  await screen.settle()
+  expect(screen.text).toContain('距您 1.1公里')
 })
 
 test('past the last small class the shops of the next big one are shown', async () => {

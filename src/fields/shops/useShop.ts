@@ -1,14 +1,16 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive } from 'vue'
 import { discount, money } from '@/common/amount'
 import { dial } from '@/common/dial'
 import { ensureSignedIn } from '@/common/ensureSignedIn'
 import { toast } from '@/common/feedback'
-import { isOwnPlace, locate } from '@/common/location'
+import { isOwnPlace } from '@/common/location'
 import { memberService, storeService } from '@/common/requests'
 import { getDistance } from '@/common/uitls'
+import { useWhereabouts } from '@/common/whereabouts'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
 import { useOpenState } from '@/components/useOpenState'
+import { useScreen } from '@/components/useScreen'
 
 /** A picture or video by which a shop presents itself. */
 interface ShopMediaEntry {
@@ -51,16 +53,13 @@ type Place = { latitude?: string | number; longitude?: string | number }
 
 /** How far places are from the user, in kilometres; unknown without a position. */
 export function useWays() {
-  const here = ref('')
-  locate().then(
-    found => {
-      here.value = isOwnPlace(found) ? found : ''
-    },
-    () => {},
-  )
+  const { place, near } = useWhereabouts()
+  near()
+  // Whoever opens the app again may be elsewhere.
+  useScreen().onAppShown(() => near())
   return ({ latitude, longitude }: Place) => {
-    if (!here.value || !latitude || !longitude) return undefined
-    const [ownLongitude, ownLatitude] = here.value.split('|')
+    if (!isOwnPlace(place.value) || !latitude || !longitude) return undefined
+    const [ownLongitude, ownLatitude] = place.value.split('|')
     return getDistance(latitude, longitude, ownLatitude!, ownLongitude!).distance
   }
 }
