@@ -1,5 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { nextTick } from 'vue'
+import { feedback } from '@/common/feedback'
 import { goBack, openPage, relaunch, topPage } from '@/common/navigation'
 
 test.each([
@@ -39,6 +41,20 @@ test('what is sold by five buckets takes five deposits, and gives them back', as
   expect(inCart()).toEqual([1])
   // Each size says how many there are of it.
   expect(screen.text).toMatch(/选规格.*5桶 已选 1/)
+})
+
+test('the tap that leaves a typed quantity counts for all of its buckets', async () => {
+  const query = { shid: 2203, hyid: 70 }
+  const screen = await openScreen('/pages/dinedianpuIndex/dianpuIndex', { as: 'member', query })
+  const [lift, own] = ['有电梯或1-2层(无需费用)', '有同品牌空桶(无需押金)']
+  for (const text of ['选规格', own, lift, '立即加购']) await screen.tap(text)
+  const field = screen.root.querySelector<HTMLInputElement>('[aria-label=数量]')!
+  field.value = '3'
+  for (const event of ['input', 'blur']) field.dispatchEvent(new Event(event))
+  await nextTick()
+  expect(feedback.masks).toEqual([])
+  await screen.tap('￥30.00')
+  expect(screen.backend.shop.cart.map(({ shuliang }) => shuliang)).toEqual([3, 3])
 })
 
 test('each size keeps the option that it was bought with', async () => {
