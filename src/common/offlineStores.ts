@@ -23,6 +23,9 @@ export interface OfflineStore {
 /** How many screens are finding out which store is the user's. */
 export const storeSearches = ref(0)
 
+/** The service has said that the user has no store: there is none to choose. */
+export const worksNowhere = ref(false)
+
 /** The stores that the user works for, searched by number or name. */
 export async function offlineStoreList(keyword = '') {
   const { data } = await patiently(() =>
@@ -32,6 +35,7 @@ export async function offlineStoreList(keyword = '') {
       { unsaid: REPEATED },
     ),
   )
+  if (!keyword) worksNowhere.value = !data?.length
   return data ?? []
 }
 

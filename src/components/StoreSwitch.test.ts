@@ -123,6 +123,17 @@ test('whoever switches on the way back is not taken to the store of before by a 
   expect(button().textContent).toContain('麓谷自助店')
 })
 
+test.each([
+  ['whoever works in none is told whom to ask', [], '暂无店员身份，请联系相关人员添加'],
+  ['whoever works in several chooses one', stores, '请先选择门店'],
+])('without a store, %s', async (_, data, told) => {
+  const screen = await openScreen('tiyandianshouhuo', {
+    as: 'store',
+    data: { 'offline/switch/offlineStoreList': data },
+  })
+  expect(screen.text).toContain(told)
+})
+
 test('stores that were not found are looked for again', async () => {
   keepScreen('/pages/store', { render: () => h(StoreSwitch) })
   let refused = true
