@@ -144,12 +144,9 @@ export const loadOptionGroups = () =>
   Promise.all(
     narrowings.map(async ({ path, first, text, id, ...group }) => {
       const reply = await unlessRefused(() => storeCalls.post<Row[] | null>(`drainage/${path}`))
-      const rows = reply?.data ?? []
-      return optionGroup(
-        group,
-        rows.map(row => ({ id: row[id]!, text: String(row[text]) })),
-        first,
-      )
+      const rows = (reply?.data ?? []).map(row => ({ id: row[id]!, text: String(row[text]) }))
+      // Two of the sales staff may share a name.
+      return optionGroup(group, toldApart(rows, 'text', 'id'), first)
     }),
   )
 
