@@ -21,11 +21,13 @@ export interface DeliveryDriver {
   qcdk: string
 }
 
+const LEFT = 4
+export const hasLeft = ({ state }: Partial<DeliveryDriver>) => Number(state) === LEFT
 export const driverStates = [
   { value: 1, text: '在岗' },
   { value: 2, text: '休息' },
   { value: 3, text: '请假' },
-  { value: 4, text: '离职' },
+  { value: LEFT, text: '离职' },
 ]
 /** Why somebody can't drive now; nothing for those on duty. */
 export const awayText = ({ state }: DeliveryDriver) =>
