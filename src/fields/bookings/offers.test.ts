@@ -115,6 +115,7 @@ test('a merchant who takes orders by hand goes on with it when the answer lacks 
     stored: { shid: 2205 },
     data: { 'homemarking/getorderreceivingmode': mode },
   })
+  screen.reply('homemarking/getorderreceivingmode', { code: 200 })
   await screen.tap('接单设置')
   await screen.type('提前时间', '90')
   mode.mode = null
