@@ -7,6 +7,7 @@ import { storeCalls } from '@/common/requests'
 
 /** Goods that wait for labels, and goods whose labels are printed. */
 export const WAITING = 101
+export const PRINTED = 100
 
 export interface LabelStatusTab {
   value: number

@@ -78,6 +78,22 @@ test('goods whose price changed twice in a day are ticked one by one, and get th
   ])
 })
 
+test('a price that the day before has left does not take the place of today’s label unseen', async () => {
+  const screen = await openScreen('gaijiashangpingdaying', { as: 'store', stored: remembered })
+  const path = 'offline/worker/labelList'
+  const priced = (activityPrice: number) => ({
+    code: 200,
+    data: [{ productName: '上海青', cphtId: 1, stock: 2, time: '2026-12-21', activityPrice }],
+  })
+  screen.reply(path, priced(3))
+  await screen.tap(/12-21 还有.*点此查看/.exec(screen.text)![0])
+  await screen.tap('上海青')
+  for (const price of [3, 4]) screen.reply(path, priced(price))
+  await screen.tap('打印标签')
+  expect(screen.text).toContain('上海青今天又改了价，新标签已经打印，仍要打印吗?')
+  expect(screen.sentTo(path).at(-1)).toMatchObject({ date: '2026-12-22', status: '100' })
+})
+
 test('goods with a stock below zero are not printed unseen, far down in the list', async () => {
   const screen = await openScreen('gaijiashangpingdaying', { as: 'store', stored: remembered })
   const data = Array.from({ length: 60 }, (_, cphtId) => ({
