@@ -68,6 +68,7 @@ test('goods whose price changed twice in a day are ticked one by one, and get th
     })
   reply(4)
   for (const word of ['青', '']) await screen.type('输入商品名称搜索', word)
+  expect(screen.text).toContain('2026-12-22 14:00')
   await screen.tap('上海青', 1)
   expect(screen.text).toContain('已选 1')
   reply(5)
