@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { sum, weight } from '@/common/amount'
 import { pageEvents } from '@/common/events'
-import { toast } from '@/common/feedback'
+import { masked, toast } from '@/common/feedback'
 import { goodsCode, type ScanMessage } from '@/common/goodsCode'
 import { offlineStoreSelected } from '@/common/offlineStores'
 import { storeToBuyAt } from '@/common/ownStore'
@@ -32,7 +32,7 @@ export function useScanToBuy(store: StoreChoice) {
     if (former && String(former) !== String(place.communityId))
       toast(`加购成功，已换到${place.communityName}的购物车`, 4000)
     else toast('加购成功')
-    return cart.days.reload()
+    cart.days.reload()
   }
   async function send(goods: string, num: number, qrcode: string): Promise<unknown> {
     const before = count()
@@ -79,7 +79,7 @@ export function useScanToBuy(store: StoreChoice) {
     return send(goods, num, qrcode)
   }
 
-  async function take({ bianma, weight: grams, number, isweight }: ScanMessage) {
+  async function buy({ bianma, weight: grams, number, isweight }: ScanMessage) {
     await answered(cart.days)
     if (cart.days.state === 'failed') {
       cart.days.reload()
@@ -99,6 +99,8 @@ export function useScanToBuy(store: StoreChoice) {
       lastLabel = former
     }
   }
+  /** Whoever goes on to pay meanwhile would leave without having paid this one. */
+  const take = (message: ScanMessage) => masked('请稍后...', () => buy(message), true)
   /** The customer has put the phone away and begins anew. */
   const restart = () => {
     lastLabel = ''
