@@ -55,7 +55,7 @@ test('labels are printed of all that have a price, as many as the user wants', a
   await screen.tap(screen.root.querySelector('.van-overlay')!)
   await screen.tap('继续填写')
   await screen.tap('打印价签')
-  expect(screen.text).toContain('2 种，共 2 张')
+  expect(screen.text).toMatch(/2 种，共 2 张\s*鲜香菇：请设置原价/)
   await screen.tap('确定')
   expect([host.show, printed.mock.calls.length]).toEqual([false, 0])
   await screen.wait(60_000)
