@@ -62,6 +62,20 @@ test('who weighs in line by line goes on with the day after midnight, until the 
   expect(await days('2026-12-23T07:00:00')).toBe('2026-12-23')
 })
 
+test('what the evening has left is shown whole, whatever was searched for before', async () => {
+  const screen = await openScreen('factoryReceipt', { as: 'warehouse' })
+  vi.setSystemTime(new Date('2026-12-23T02:00:00'))
+  await screen.wait(30_000)
+  await screen.tap('筛选')
+  await screen.type('输入商品名称搜索', '没有的商品')
+  await screen.tap('查询')
+  await screen.tap(/12-22 还有.*?点此查看/.exec(screen.text)![0])
+  expect(screen.sentTo('receivegoods/getinitreceivegoodsinfo').at(-1)).toMatchObject({
+    startTime: '2026-12-22',
+    productName: '',
+  })
+})
+
 test('on a weak signal the next line is saved, and all are received, while the list is still read again', async () => {
   const rows = [1, 2, 3].map(receivingGoodId => ({
     receivingGoodId,
