@@ -133,10 +133,13 @@ export function useOrderActions({ reload, common }: Options) {
 
   /** Money that is on its way would find no order. */
   async function agreesToCancelUnpaid(order: OrderKeys) {
-    const { ddid, along } = order
-    const { bill, withFriend } = waitingOrder(ddid) ?? {}
+    const { along } = order
     const others = along?.length ? `\n一起下单的订单 ${along.join('、')} 也会取消。` : ''
-    if (!bill) return agreesToCancel(order, others + (withFriend ? LINK_ENDS : ''))
+    const ids = placedWith(order)
+    // One of them stands for the payment of all.
+    const ddid = ids.find(id => waitingOrder(id)?.bill)
+    const withFriend = ids.some(id => waitingOrder(id)?.withFriend)
+    if (!ddid) return agreesToCancel(order, others + (withFriend ? LINK_ENDS : ''))
     if (!(await hasBeenPaid(ddid)))
       return confirm(
         `订单 ${ddid} 上一次付款还没有结果，可能已经扣款。确定没有付过，再取消订单。${others}`,
@@ -284,9 +287,11 @@ export function useOrderActions({ reload, common }: Options) {
       call: ({ ddhzid }: OrderKeys) => send('dzfqxdd', { ddhzid }),
       reread: reload,
       // A checkout that is still open must not go on with it.
-      done(_, { ddid }) {
-        forgetWaiting(ddid)
-        groupOrders.forget(ddid)
+      done(_, order) {
+        for (const ddid of placedWith(order)) {
+          forgetWaiting(ddid)
+          groupOrders.forget(ddid)
+        }
       },
     }),
 
@@ -323,6 +328,9 @@ export function useOrderActions({ reload, common }: Options) {
 }
 
 export type OrderActions = ReturnType<typeof useOrderActions>
+
+/** What is cancelled along with an unpaid order, and itself. */
+const placedWith = ({ ddid, along = [] }: OrderKeys) => [ddid, ...along]
 
 const insteadOfFriend = ({ ddid }: OrderKeys) =>
   waitingOrder(ddid)?.withFriend ? `订单 ${ddid} ${INSTEAD_OF_FRIEND}` : ''

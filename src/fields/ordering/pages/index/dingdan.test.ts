@@ -4,6 +4,7 @@ import { goBack, openPage, topPage } from '@/common/navigation'
 import { getStored, setStored } from '@/common/storage'
 import { continueRefunds, refundState } from '../../refunds'
 import { openCart } from '../../testCart'
+import { keepWaiting } from '../../waitingOrders'
 
 /** A restaurant's orders: one unpaid, one paid (302.04 yuan, 300 of them by WeChat), one delivered. */
 async function openOrders() {
@@ -286,6 +287,12 @@ test('orders that were placed together are cancelled together, as their buyer re
   await screen.tap('取消订单', 2)
   expect(screen.text).toContain('订单 72')
   expect(screen.text).not.toContain('一起下单')
+  await screen.tap('不取消')
+  // The phone knows their payment by one of them.
+  keepWaiting(70, { bill: { orderNo: 'P70', orderMoney: 9 } })
+  await screen.tap('取消订单', 1)
+  await screen.wait(2000)
+  expect(screen.text).toContain('订单 70 上一次付款还没有结果')
 })
 
 test('finished orders are shown by year and month', async () => {
