@@ -90,11 +90,11 @@ test('the daily cost of winning customers goes into a file of its own layout', a
     }),
   }))
   const screen = await openScreen('kehumeirifeiyon')
+  await screen.tap('近一周')
   screen.reply('develop/dailyCost', [
     { riqi: '2026-12-21', zongke: 3, heji: 12.5 },
     { riqi: '2026-12-20', zongke: 2 },
   ])
-  await screen.tap('近一周')
   await screen.tap('导出')
   await vi.dynamicImportSettled()
   vi.doUnmock('write-excel-file/browser')
