@@ -81,6 +81,14 @@ test('the tapped goods shows who has ordered it for that day, and which truck it
   expect(screen.sentTo('992710')).toEqual([packed])
 })
 
+test('goods that are looked for in the class that stands open may be ordered in another', async () => {
+  const screen = await openScreen('mingridingdanindex')
+  await screen.tap('叶菜类')
+  await screen.type('请输入产品名称', '五花肉')
+  await screen.tap('确定')
+  expect(screen.text).toContain('叶菜类里没有符合的商品')
+})
+
 test.each([
   ['baoguochakan', '', '992710'],
   ['mingridingdanindex', '查询', 'other/08dj03'],
