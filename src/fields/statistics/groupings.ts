@@ -1,6 +1,7 @@
 import { dial } from '@/common/dial'
 import type { Period } from '@/common/period'
 import { type Reply, reportService } from '@/common/requests'
+import { toldApart } from '@/common/toldApart'
 import type { Column } from '@/components/columns'
 import { choice, type Entry } from '@/components/reportFilters'
 import { names, type SalesGroup, type Shown, salesBy, salesGroupColumns } from './groupedSales'
@@ -173,7 +174,10 @@ export const groupChoice = (
     async find() {
       const { data } = await subjects[of].load(by, ['', ''], {})
       const { id, value } = levels[by]
-      const entries = (data ?? []).map(group => ({ id: group[id], text: group[value] }))
+      const entries = toldApart(data ?? [], value, id).map(group => ({
+        id: group[id],
+        text: group[value],
+      }))
       // Who joined without a clerk belongs to none.
       return [{ id: '', text: '全部' }, ...entries.filter(one => one.id)]
     },
