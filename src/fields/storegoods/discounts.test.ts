@@ -52,4 +52,9 @@ test('a discount is found on the shelf, reviewed there and lowers the price', as
   await screen.settle()
   expect(screen.text).toContain('已通过')
   expect(price()).not.toBe(usual)
+
+  await open()
+  await screen.type('减几成', '1')
+  await screen.tap('保存')
+  expect(screen.text).toContain(`已有审核通过的折扣：29.96元，${today()} 至 ${today()}`)
 })
