@@ -135,11 +135,8 @@ export function useOrderActions({ reload, common }: Options) {
   async function agreesToCancelUnpaid(order: OrderKeys) {
     const { along } = order
     const others = along?.length ? `\n一起下单的订单 ${along.join('、')} 也会取消。` : ''
-    const ids = placedWith(order)
-    // One of them stands for the payment of all.
-    const ddid = ids.find(id => waitingOrder(id)?.bill)
-    const withFriend = ids.some(id => waitingOrder(id)?.withFriend)
-    if (!ddid) return agreesToCancel(order, others + (withFriend ? LINK_ENDS : ''))
+    const ddid = billedIn(order)
+    if (!ddid) return agreesToCancel(order, others + (friendsIn(order) ? LINK_ENDS : ''))
     if (!(await hasBeenPaid(ddid)))
       return confirm(
         `订单 ${ddid} 上一次付款还没有结果，可能已经扣款。确定没有付过，再取消订单。${others}`,
@@ -147,6 +144,13 @@ export function useOrderActions({ reload, common }: Options) {
       )
     tellPaid(ddid)
     return false
+  }
+
+  /** Whether an earlier payment has paid it, or may have: it isn't paid again then. */
+  async function mayBePaid(ddid: string | number) {
+    const before = await lastPayment(ddid)
+    if (before === 'paid') tellPaid(ddid)
+    return Boolean(before)
   }
 
   /** Pays an unpaid order as it stands. */
@@ -239,10 +243,8 @@ export function useOrderActions({ reload, common }: Options) {
           await askAndPay(order)
           return false
         }
-        const { bill } = waitingOrder(ddid) ?? {}
-        const before = bill && (await lastPayment(ddid))
-        if (before === 'paid') tellPaid(ddid)
-        if (before) return false
+        const billed = billedIn(order)
+        if (billed && (await mayBePaid(billed))) return false
         const known = waitingOrder(ddid)
         // A payment that was given up here has left its trace, too.
         const isForeign = known?.asItStands === undefined
@@ -319,6 +321,9 @@ export function useOrderActions({ reload, common }: Options) {
       message: false,
       async call(order: OrderKeys) {
         if (!waitingOrder(order.ddid) && hasUnnamed()) await recall(order.ddid)
+        const billed = billedIn(order)
+        // Its own payment is looked into as it is paid.
+        if (billed && billed !== order.ddid && (await mayBePaid(billed))) return
         return askAndPay(order)
       },
     }),
@@ -329,11 +334,18 @@ export function useOrderActions({ reload, common }: Options) {
 
 export type OrderActions = ReturnType<typeof useOrderActions>
 
-/** What is cancelled along with an unpaid order, and itself. */
+/** An unpaid order and those that were placed with it: they are paid and cancelled together. */
 const placedWith = ({ ddid, along = [] }: OrderKeys) => [ddid, ...along]
 
-const insteadOfFriend = ({ ddid }: OrderKeys) =>
-  waitingOrder(ddid)?.withFriend ? `订单 ${ddid} ${INSTEAD_OF_FRIEND}` : ''
+/** The one of them by which this phone knows their payment, while its end is unknown. */
+const billedIn = (order: OrderKeys) => placedWith(order).find(id => waitingOrder(id)?.bill)
+/** The one that a friend has been asked to pay. */
+const friendsIn = (order: OrderKeys) => placedWith(order).find(id => waitingOrder(id)?.withFriend)
+
+const insteadOfFriend = (order: OrderKeys) => {
+  const ddid = friendsIn(order)
+  return ddid ? `订单 ${ddid} ${INSTEAD_OF_FRIEND}` : ''
+}
 const LINK_ENDS = '\n已请好友付款，取消后好友的链接就失效了。'
 
 const agreesToCancel = (order: OrderKeys, also = '') =>

@@ -272,7 +272,7 @@ test('what was signed for is on its way no more, and guests are asked to sign in
   expect(guest.text).toContain('去登录')
 })
 
-test('orders that were placed together are cancelled together, as their buyer reads first', async () => {
+test('orders that were placed together are cancelled together, as their buyer reads first, and share a payment', async () => {
   const order = (ddid: number, ddhzid: number) => ({ ddid, ddhzid, 订单状态: '待支付' })
   const screen = await openScreen('/pages/index/dingdan', {
     as: 'restaurant',
@@ -293,6 +293,12 @@ test('orders that were placed together are cancelled together, as their buyer re
   await screen.tap('取消订单', 1)
   await screen.wait(2000)
   expect(screen.text).toContain('订单 70 上一次付款还没有结果')
+  await screen.tap('不取消')
+  await screen.tap('微信支付', 1)
+  await screen.wait(2000)
+  expect(screen.text).toContain('可能会重复扣款')
+  await screen.tap('取消')
+  expect(screen.text).not.toContain('确认支付这个订单')
 })
 
 test('finished orders are shown by year and month', async () => {
