@@ -66,6 +66,23 @@ test.each([
   expect(screen.root.querySelector('.store')!.textContent).toContain(shown)
 })
 
+test('a till goes back with the start, though somebody is asked something meanwhile', async () => {
+  const [selectStore, membershipStore] = stores
+  keepScreen('/pages/store', { render: () => h(StoreSwitch, { stays: true }) })
+  let lists = 0
+  const screen = await openScreen('/pages/store', {
+    as: 'manager',
+    data: { 'offline/switch/offlineStore1': { selectStore, membershipStore } },
+    answer(response, path) {
+      if (path.endsWith('offlineStoreList') && ++lists === 2) confirm('继续收款吗？')
+      return response
+    },
+  })
+  expect(screen.text).toContain('河畔自助店')
+  await screen.tap('确定')
+  expect(screen.root.querySelector('.store')!.textContent).toContain('麓谷自助店')
+})
+
 test('whoever works in another store than that of their membership stays there when the app starts again', async () => {
   const [membershipStore] = stores
   const data = { 'offline/switch/offlineStore1': { membershipStore, selectStore: '' } }
