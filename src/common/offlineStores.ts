@@ -4,7 +4,7 @@ import { patiently } from './patiently'
 import { nightDay } from './period'
 import { REPEATED, reportCalls } from './requests'
 import { forgetStart } from './startAnswers'
-import { getStored, setStored } from './storage'
+import { getStored, removeStored, setStored } from './storage'
 
 /** A self-service store as listed for its staff. */
 export interface OfflineStore {
@@ -48,16 +48,19 @@ let chosenHere: OfflineStore['offlineStoreId'] | undefined
 export const isChosenHere = ({ offlineStoreId }: OfflineStore) =>
   String(offlineStoreId) === String(chosenHere)
 
-/** The day on which somebody has last chosen where to work: phones close the app in the middle of that. */
-const CHOSEN_ON = 'storeChosenOn'
-export const worksInChosen = () => getStored(CHOSEN_ON) === nightDay()
+/** Where somebody has chosen to work, and on which day: phones close the app in the middle of that. */
+const CHOSEN = 'storeChosen'
+const asChosen = (id: OfflineStore['offlineStoreId']) => `${nightDay()} ${id}`
+export const worksInChosen = () => Boolean(getStored(CHOSEN)?.startsWith(nightDay()))
 export function workIn(store: OfflineStore) {
-  setStored(CHOSEN_ON, nightDay())
+  setStored(CHOSEN, asChosen(store.offlineStoreId))
   return offlineStoreSelected(store)
 }
 
 /** Makes a store the user's current one, on every screen; answers the service's confirmation. */
 export function offlineStoreSelected({ offlineStoreId }: OfflineStore) {
+  // Whoever buys in another store doesn't stay there to work.
+  if (getStored(CHOSEN) !== asChosen(offlineStoreId)) removeStored(CHOSEN)
   chosenHere = offlineStoreId
   return reportCalls
     .post<string>('offline/switch/offlineStoreSelected', { offlineStoreId }, { send: 'query' })

@@ -4,6 +4,7 @@ import { h, watch } from 'vue'
 import { keepScreen } from '@/app/screens'
 import { confirm, feedback } from '@/common/feedback'
 import { goBack, openPage } from '@/common/navigation'
+import { offlineStoreSelected } from '@/common/offlineStores'
 import { getStored } from '@/common/storage'
 import StoreSwitch from './StoreSwitch.vue'
 
@@ -83,18 +84,29 @@ test('a till goes back with the start, though somebody is asked something meanwh
   expect(screen.root.querySelector('.store')!.textContent).toContain('麓谷自助店')
 })
 
-test('whoever works in another store than that of their membership stays there when the app starts again', async () => {
-  const [membershipStore] = stores
-  const data = { 'offline/switch/offlineStore1': { membershipStore, selectStore: '' } }
-  const switched = 'offline/switch/offlineStoreSelected'
-  const first = await openScreen('/pages/jinhuodan/fuwu', { as: 'manager', data })
-  expect(first.sentTo(switched)).toEqual([{ offlineStoreId: '6001' }])
-  await first.tap('河畔自助店')
-  await first.tap('002--麓谷自助店')
-  const stored = { storeChosenOn: getStored('storeChosenOn') }
-  const next = await openScreen('/pages/jinhuodan/fuwu', { as: 'manager', data, stored })
-  expect(next.sentTo(switched)).toEqual([])
-})
+test.each([
+  ['stays there', 6002, []],
+  [
+    'goes back, once they have bought something in a third one,',
+    6003,
+    [{ offlineStoreId: '6001' }],
+  ],
+])(
+  'whoever works in another store than that of their membership %s when the app starts again',
+  async (_, last, sent) => {
+    const [membershipStore] = stores
+    const data = { 'offline/switch/offlineStore1': { membershipStore, selectStore: '' } }
+    const switched = 'offline/switch/offlineStoreSelected'
+    const first = await openScreen('/pages/jinhuodan/fuwu', { as: 'manager', data })
+    expect(first.sentTo(switched)).toEqual([{ offlineStoreId: '6001' }])
+    await first.tap('河畔自助店')
+    await first.tap('002--麓谷自助店')
+    await offlineStoreSelected({ offlineStoreId: last, offlineStoreName: '' })
+    const stored = { storeChosen: getStored('storeChosen') }
+    const next = await openScreen('/pages/jinhuodan/fuwu', { as: 'manager', data, stored })
+    expect(next.sentTo(switched)).toEqual(sent)
+  },
+)
 
 test.each([
   ['whoever chooses a store meanwhile stays there', '青禾联营店', []],
