@@ -152,7 +152,7 @@ export async function createService(draft: ServiceDraft, kindName: string, opera
         unitName: draft.unit!.targetName,
         repertoryPropertiesName: kindName,
       },
-      { once: draft.title.trim() },
+      { once: draftName(draft) },
     )
   ).msg
   draft.madeAs = draftName(draft)
