@@ -1,3 +1,4 @@
+export { boundStores } from './boundStores'
 export { default as CustomerAgents } from './components/CustomerAgents.vue'
 export { default as IndustryTile } from './components/IndustryTile.vue'
 export { default as Purchases } from './components/Purchases.vue'

@@ -1,5 +1,4 @@
 import { money, sum } from '@/common/amount'
-import { buyersShop } from '@/common/buyersShop'
 import { dial } from '@/common/dial'
 import { confirm, masked, toast } from '@/common/feedback'
 import { isYes } from '@/common/flags'
@@ -8,6 +7,7 @@ import { patiently } from '@/common/patiently'
 import { isUnanswered, mayBeDone, storeService } from '@/common/requests'
 import { removeStored, setStored } from '@/common/storage'
 import { useAction } from '@/components/useAction'
+import { boundStores } from '@/fields/home'
 import { cancelLine, KEEP } from './cancelLine'
 import { INSTEAD_OF_FRIEND } from './friendPay'
 import { type Mode, modeBought } from './goods'
@@ -84,16 +84,23 @@ async function recall(ddid: string | number) {
 async function shopOf({ htid, hyid, ddid }: OrderKeys) {
   if (htid || !isFresh(hyid) || receipts.of(ddid)) return htid
   const [found] = await orderUnderWay(String(ddid), quiet).catch(() => [])
-  return found?.htid
+  if (found) return found.htid
+  // What has been received is under way no more: after-sales know for whom it was.
+  const { list: lines } = await storeService.get('shouhoumk/shouhouddmx', { ddid }, quiet)
+  const ddmx = lines?.[0]?.ddmxid
+  if (!ddmx) return undefined
+  const { list: facts } = await storeService.get('shouhoumk/shouhoucp', { ddmx }, quiet)
+  return facts?.[0]?.htid
 }
 const quiet = { refused: false, offline: false } as const
 
 /** Carts, and payments without one, go by the shop that the buyer orders for: they may look at orders of another. */
 async function agreesToOwnShop(order: OrderKeys, what = '商品会送到您现在订货的门店') {
-  const htid = await shopOf(order)
-  if (!htid) return true
-  const own = await patiently(() => buyersShop(storeService.with(quiet))).catch(() => undefined)
-  if (!own || String(own) === String(htid)) return true
+  const shops = await patiently(() => boundStores(quiet)).catch(() => [])
+  const own = shops.find(({ a2 }) => a2)
+  if (!own || shops.length < 2) return true
+  const htid = await shopOf(order).catch(() => undefined)
+  if (!htid || String(own.htid) === String(htid)) return true
   return confirm(`${what}。要按这家的送，请先切换门店。`, {
     title: '这是另一家门店的订单',
     confirm: '继续',

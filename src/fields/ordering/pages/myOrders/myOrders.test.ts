@@ -102,6 +102,13 @@ test('who pays an order of another of their shops reads that its goods go to the
   expect(screen.text).toContain('这是另一家门店的订单')
   await screen.tap('取消')
   expect(screen.sentTo('orderdetail/quzhifu')).toEqual([])
+
+  // Received goods are ordered again most, and under way no more.
+  const { orders } = screen.backend.shop
+  for (const order of orders) if (order.state === 'underWay') order.state = 'done'
+  await screen.tap('全部')
+  await screen.tap('再来一单')
+  expect(screen.text).toContain('这是另一家门店的订单')
 })
 
 test('goods of several shops go back to the cart that shows them all', async () => {
