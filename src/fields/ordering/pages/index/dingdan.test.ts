@@ -2,6 +2,7 @@ import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import { goBack, openPage, topPage } from '@/common/navigation'
 import { getStored, setStored } from '@/common/storage'
+import { customerShopsOf } from '../../../../../backend/records/customerShops'
 import { continueRefunds, refundState } from '../../refunds'
 import { openCart } from '../../testCart'
 import { keepWaiting } from '../../waitingOrders'
@@ -358,6 +359,15 @@ test('an order stays with the shop that it was placed for, and is found there af
   await screen.tap('已完成')
   await screen.tap('进行中')
   expect(screen.text).not.toContain('常购商品')
+})
+
+test('after a switch on another phone, the orders stand under the shop that they are for', async () => {
+  const screen = await openOrders()
+  expect(screen.text).toContain('湘味小馆(麓谷店)')
+  const { bindings } = customerShopsOf(screen.backend)
+  for (const one of bindings) if (one.memberId === 1001) one.current = one.htid === 4011
+  for (const text of ['确认收货', '确定']) await screen.tap(text)
+  expect(screen.text).toMatch(/湘味小馆\(五一店\) 暂无订单/)
 })
 
 test('who orders again from another of their shops reads that the goods go to the one they order for', async () => {
