@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { shiftDays, today } from '@/common/period'
 
 test.each([
-  ['houseKeepingOrders', 'supplier', /[\d-]+ 还有 \d+ 个没有完成的订单，点此查看/, '待服务', 1],
+  ['houseKeepingOrders', 'supplier', /[\d-]+ 还有 \d+ 个没有完成的订单，点此查看/, '待服务', 4],
   ['laihuoqueren', 'warehouse', /[\d-]+ 还有 \d+ 张来货单没有确认，点此查看/, '包裹数', 1],
   ['gaijiashangpingdaying', 'store', /[\d-]+ 还有 \d+ 种标签没有打印，点此查看/, '金健', 1],
   ['shopbuhuosummary2', 'manager', /[\d-]+ 还有 \d+ 种补货没有确认，点此查看/, '待确认', 1],
