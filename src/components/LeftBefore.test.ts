@@ -4,6 +4,7 @@ import { shiftDays, today } from '@/common/period'
 
 test.each([
   ['houseKeepingOrders', 'supplier', /[\d-]+ 还有 \d+ 个没有完成的订单，点此查看/, '待服务', 4],
+  ['caiwufukuan', 'manager', /[\d-]+ 还有 \d+ 家商户未付款，点此查看/, '小计', 5],
   ['laihuoqueren', 'warehouse', /[\d-]+ 还有 \d+ 张来货单没有确认，点此查看/, '包裹数', 1],
   ['gaijiashangpingdaying', 'store', /[\d-]+ 还有 \d+ 种标签没有打印，点此查看/, '金健', 1],
   ['shopbuhuosummary2', 'manager', /[\d-]+ 还有 \d+ 种补货没有确认，点此查看/, '待确认', 1],

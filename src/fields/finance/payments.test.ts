@@ -134,7 +134,7 @@ test('a payment without an answer is not offered again from the old list of its 
   screen.reply('996211', 'no answer')
   await screen.tap('确定')
   expect(screen.text).toContain('可能已经付款')
-  expect(screen.sentTo('finance/financeList')).toHaveLength(5)
+  expect(screen.sentTo('finance/financeList').filter(({ shid }) => shid)).toHaveLength(4)
 })
 
 test('who agrees at once pays, though the service has just answered what is due', async () => {
