@@ -1,6 +1,6 @@
 import type { AccountName } from '@backend'
 import { type OpenedScreen, openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { feedback } from '@/common/feedback'
 import { goBack, topPage } from '@/common/navigation'
 import { placeChoice } from '@/platform/place'
@@ -94,6 +94,18 @@ test.each<[screen: string, as: AccountName, steps: Step[], path: string, sent: o
   const screen = await openScreen(name, { as })
   await follow(screen, steps)
   expect(screen.sentTo(path).at(-1)).toMatchObject(sent)
+})
+
+test('after midnight the suppliers of the evening from whom nothing was fetched are named', async () => {
+  const rows = [0, 3].map(已点数量 => ({ 商户id: 2003 + 已点数量, 已点数量, 缺货数量: 0 }))
+  const screen = await openScreen('sijiquhuo', { as: 'driver', data: { 'pc/ev_997401': rows } })
+  expect(screen.text).not.toContain('没有取货')
+  vi.setSystemTime(new Date('2026-12-23T00:30:00'))
+  await screen.wait(30_000)
+  // The stand-in names them in both tabs.
+  await screen.tap('12-22 还有 2 家供应商没有取货，点此查看')
+  expect(screen.sentTo('pc/ev_997401').at(-1)).toMatchObject({ psrq: '2026-12-22' })
+  expect(screen.text).not.toContain('没有取货')
 })
 
 test('the second fee is changed to what was typed for it', async () => {
