@@ -192,6 +192,16 @@ test('what a class lacks may still be received in another one', async () => {
   expect(screen.text).toContain('这个大类里没有商品')
 })
 
+test('who goes to a class after midnight reads what the evening has left of it', async () => {
+  const screen = await openScreen('/pages/factoryReceipt/categorizeTasks', { as: 'warehouse' })
+  vi.setSystemTime(new Date('2026-12-23T00:30:00'))
+  await screen.wait(30_000)
+  await screen.tap('收货', 1)
+  expect(screen.text).toMatch(/12-22 还有 \d+ 种商品没有收货/)
+  const [first, second] = screen.sentTo('receivegoods/getinitreceivegoodsinfo')
+  expect(first!.bigClassId).toBe(second!.bigClassId)
+})
+
 test('nothing is received while it is unknown which goods have been received', async () => {
   let calls: number | undefined
   const screen = await openScreen('factoryReceipt', {
