@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { buyersShop } from '@/common/buyersShop'
+import { buyersShop, shopOfOrder } from '@/common/buyersShop'
 import { confirm } from '@/common/feedback'
 import { storeService } from '@/common/requests'
 import { isTaken } from './cases'
@@ -110,10 +110,11 @@ export const isNumber = (lsh: unknown): lsh is Id => Boolean(lsh) && Number(lsh)
 export const payRefund = (orderNo: Id) =>
   storeService.post('/wecharpay/sendaftersalesmoney', { orderNo })
 
-/** The shop that the buyer orders for, unless it is `given`; asked once, and again after a failure. */
-export function useOwnShop(given?: Id) {
+/** The shop that the buyer orders for, unless it is `given` or that of an order; asked once, and again after a failure. */
+export function useOwnShop(given?: Id, ddid?: Id) {
   let asked = given ? Promise.resolve<Id>(given) : undefined
-  const ask = async () => (await buyersShop()) ?? ''
+  const ask = async () =>
+    (ddid && (await shopOfOrder(ddid).catch(() => undefined))) || ((await buyersShop()) ?? '')
   return () => {
     asked ??= ask().catch(problem => {
       asked = undefined

@@ -263,6 +263,17 @@ test('each of a buyer’s shops has after-sales cases of its own', async () => {
   expect(screen.text).toContain('湘味小馆(五一店)')
 })
 
+test('a case that a chat names is found though its buyer orders for another shop by now', async () => {
+  const screen = await openScreen('/pages/my/qiehuanmendian', { as: 'restaurant' })
+  await screen.tap('切换')
+  const { ddid } = afterSalesOf(screen.backend).cases.find(
+    one => one.memberId === 1001 && one.chulistate === 101,
+  )!
+  openPage('/pages/index/shouhoufuwu', { type: 101, ddid })
+  await screen.settle()
+  expect(screen.text).toMatch(/麓谷店.*草鱼/)
+})
+
 test('an application whose answer was lost is found again, not sent twice', async () => {
   const screen = await openScreen('/pages/index/addshouhou', {
     as: 'restaurant',

@@ -66,7 +66,7 @@ export async function openOrderCard(chat: ChatQuery, { orderId, shouhouid, state
       rid: orderId,
       own: kind === 2 ? 1 : undefined,
     })
-  if (kind === 2) return openLightly('/pages/index/shouhoufuwu', { type: state })
+  if (kind === 2) return openLightly('/pages/index/shouhoufuwu', { type: state, ddid: orderId })
   if (kind === 3) return openLightly('/pages/index/shanghushouhou', { type: state })
   if (kind !== 1) return
   const ask = () =>

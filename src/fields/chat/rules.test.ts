@@ -339,7 +339,7 @@ test.each([
   ['菜心', { ids: 2 }, '', {}],
   ['订单 6', { groupMemberType: 3 }, '/pages/index/tuisongdingdan', { rid: '6' }],
   ['订单 6', { groupMemberType: 2 }, '/pages/index/tuisongdingdan', { rid: '6', own: '1' }],
-  ['售后 5', { groupMemberType: 2 }, '/pages/index/shouhoufuwu', { type: '101' }],
+  ['售后 5', { groupMemberType: 2 }, '/pages/index/shouhoufuwu', { type: '101', ddid: '5' }],
   ['售后 5', { groupMemberType: 3 }, '/pages/index/shanghushouhou', { type: '101' }],
   ['售后 5', { groupMemberType: 1 }, '/pages/index/shouhou2', {}],
   ['售后 5', { groupMemberType: 2, ids: 2 }, '', {}],

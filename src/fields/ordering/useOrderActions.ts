@@ -1,4 +1,5 @@
 import { money, sum } from '@/common/amount'
+import { shopOfOrder } from '@/common/buyersShop'
 import { dial } from '@/common/dial'
 import { confirm, masked, toast } from '@/common/feedback'
 import { isYes } from '@/common/flags'
@@ -84,13 +85,8 @@ async function recall(ddid: string | number) {
 async function shopOf({ htid, hyid, ddid }: OrderKeys) {
   if (htid || !isFresh(hyid) || receipts.of(ddid)) return htid
   const [found] = await orderUnderWay(String(ddid), quiet).catch(() => [])
-  if (found) return found.htid
-  // What has been received is under way no more: after-sales know for whom it was.
-  const { list: lines } = await storeService.get('shouhoumk/shouhouddmx', { ddid }, quiet)
-  const ddmx = lines?.[0]?.ddmxid
-  if (!ddmx) return undefined
-  const { list: facts } = await storeService.get('shouhoumk/shouhoucp', { ddmx }, quiet)
-  return facts?.[0]?.htid
+  // What has been received is under way no more.
+  return found ? found.htid : shopOfOrder(ddid)
 }
 const quiet = { refused: false, offline: false } as const
 
