@@ -93,6 +93,12 @@ test('a price that the day before has left does not take the place of today’s 
   await screen.tap('打印标签')
   expect(screen.text).toContain('上海青今天又改了价，新标签已经打印，仍要打印吗?')
   expect(screen.sentTo(path).at(-1)).toMatchObject({ date: '2026-12-22', status: '100' })
+  await screen.tap('取消')
+  // Nothing of today is printed yet.
+  screen.reply(path, priced(3))
+  screen.reply(path, { code: 500, msg: '无数据', data: null })
+  await screen.tap('打印标签')
+  expect(screen.text).toContain('确认打印吗?')
 })
 
 test('goods with a stock below zero are not printed unseen, far down in the list', async () => {
