@@ -19,7 +19,7 @@ export interface OrderKeys {
   zhjine?: Amount
   /** Several shops deliver it. */
   mixed?: boolean
-  /** Unpaid orders that were placed with it, where a list shows each by itself: they are cancelled together. */
+  /** Other unpaid orders that were placed with it: they are paid and cancelled together. */
   along?: (string | number)[]
 }
 
@@ -167,4 +167,7 @@ export const keysOf = (entry: OrderEntry): OrderKeys => ({
   zhjine: entry.zhjine,
   mixed: new Set(ordersOf(entry).map(({ merchantId }) => merchantId)).size > 1,
   mode: modeBought(entry),
+  along: [...new Set(ordersOf(entry).map(({ orderId }) => orderId))].filter(
+    id => id && String(id) !== String(entry.orderId),
+  ),
 })

@@ -4,6 +4,7 @@ import { expect, test, vi } from 'vitest'
 import { money } from '@/common/amount'
 import { feedback } from '@/common/feedback'
 import { goBack, openPage, topPage } from '@/common/navigation'
+import { keepWaiting } from '../../waitingOrders'
 
 const PAGE = '/pages/myOrders/myOrders'
 const ASK = 'NewAllOrder/GetAllOrder'
@@ -161,6 +162,21 @@ test('a lost answer is no reason to pay twice, nor to pay the next order unasked
   await screen.tap('去支付')
   expect(screen.text).toContain(`订单 ${second.ddid}`)
   expect(screen.sentTo('orderdetail/quzhifu')).toHaveLength(1)
+})
+
+test('orders that were placed together are not paid again while the payment of one has no end', async () => {
+  const screen = await openUnpaid()
+  const orderId = screen.backend.shop.orders[0]!.ddid
+  const order = { orderId, ddhzid: 7, tradeId: 1, merchantId: 1, payStatus: 1055 }
+  const allOrderListVos = [order, { ...order, orderId: 71, merchantId: 2 }]
+  screen.reply(ASK, { code: 200, data: [{ ...order, allOrderListVos }] })
+  await screen.tap('全部')
+  keepWaiting(71, { bill: { orderNo: 'P71', orderMoney: 9 } })
+  await screen.tap('去支付')
+  await screen.wait(2000)
+  expect(screen.text).toContain('可能会重复扣款')
+  await screen.tap('取消')
+  expect(screen.sentTo('orderdetail/quzhifu')).toEqual([])
 })
 
 test('a refusal leads to what has become of the order', async () => {
