@@ -159,9 +159,9 @@ export function useOrderActions({ reload, common }: Options) {
   /** Pays an unpaid order as it stands. */
   async function payAsItStands(order: OrderKeys) {
     const { ddid, zhjine } = order
-    const known = waitingOrder(ddid)
+    const known = knownOf(order)
     /** Which coupons it was ordered with, and for which group, only the device knows that placed it. */
-    const isOwn = known?.asItStands !== undefined
+    const isOwn = Boolean(known)
     // Where the answer to its checkout was lost, nobody has noted them yet.
     const { hdid, bought, group } = known ?? {}
     if (hdid) communityOrders.keep(ddid, {})
@@ -242,15 +242,14 @@ export function useOrderActions({ reload, common }: Options) {
       mask: '',
       async call(order: OrderKeys) {
         const { ddhzid, ddid } = order
-        if (waitingOrder(ddid)?.asItStands ?? (await recall(ddid))) {
+        if (knownOf(order)?.asItStands ?? (await recall(ddid))) {
           await askAndPay(order)
           return false
         }
         const billed = billedIn(order)
         if (billed && (await mayBePaid(billed))) return false
-        const known = waitingOrder(ddid)
-        // A payment that was given up here has left its trace, too.
-        const isForeign = known?.asItStands === undefined
+        const known = knownOf(order)
+        const isForeign = !known
         // Where one of another phone was to go, the cart can't tell.
         if (isForeign && !(await masked('加载中', () => agreesToOwnShop(order), true))) return false
         const { remark, couponIds, counted, card, checkout, bought } = known ?? {}
@@ -273,7 +272,7 @@ export function useOrderActions({ reload, common }: Options) {
           // A refusal, too, may mean that the order is no longer what the screen shows.
           .finally(() => void reload())
         setStored(REOPENED, kept)
-        forgetWaiting(ddid)
+        placedWith(order).forEach(forgetWaiting)
         return { checkout, mode, cphtid: specsIn(made) }
       },
       message: false,
@@ -339,6 +338,12 @@ export type OrderActions = ReturnType<typeof useOrderActions>
 
 /** An unpaid order and those that were placed with it: they are paid and cancelled together. */
 const placedWith = ({ ddid, along = [] }: OrderKeys) => [ddid, ...along]
+
+/** How they were ordered, which this phone has noted by one of them; a payment given up here leaves its trace, too. */
+const knownOf = (order: OrderKeys) =>
+  placedWith(order)
+    .map(waitingOrder)
+    .find(known => known?.asItStands !== undefined)
 
 /** The one of them by which this phone knows their payment, while its end is unknown. */
 const billedIn = (order: OrderKeys) => placedWith(order).find(id => waitingOrder(id)?.bill)

@@ -300,6 +300,12 @@ test('orders that were placed together are cancelled together, as their buyer re
   expect(screen.text).toContain('可能会重复扣款')
   await screen.tap('取消')
   expect(screen.text).not.toContain('确认支付这个订单')
+  // So it does how they were ordered.
+  const pay = { pssjid: '15', remark: '放后门' }
+  keepWaiting(70, { bill: undefined, asItStands: false, pay })
+  await screen.tap('微信支付', 1)
+  await screen.tap('确认支付')
+  expect(screen.sentTo('order/pay')).toMatchObject([{ orderId: 71, ...pay }])
 })
 
 test('finished orders are shown by year and month', async () => {

@@ -177,6 +177,11 @@ test('orders that were placed together are not paid again while the payment of o
   expect(screen.text).toContain('可能会重复扣款')
   await screen.tap('取消')
   expect(screen.sentTo('orderdetail/quzhifu')).toEqual([])
+  // It also tells how all were ordered.
+  keepWaiting(71, { bill: undefined, asItStands: false, remark: '放后门' })
+  await screen.tap('去支付')
+  expect(screen.sentTo('orderdetail/quzhifu')).toHaveLength(1)
+  expect(screen.text).not.toContain('订单是在别的手机上提交的')
 })
 
 test('a refusal leads to what has become of the order', async () => {
