@@ -209,7 +209,10 @@ export function useOrderActions({ reload, common }: Options) {
       question: agreesToOwnShop,
       async call(order: OrderKeys) {
         const { ddhzid, ddid } = order
-        const before = await readOrder(ddid, { refused: false, offline: false }).catch(() => null)
+        // The goods of all that was placed together come into the cart.
+        const [before, ...others] = await Promise.all(
+          placedWith(order).map(id => readOrder(id, quiet).catch(() => null)),
+        )
         const mode = await pricesOf(order, before)
         const { istaocan, msg } = await send(
           'zailaiyidan',
@@ -222,7 +225,11 @@ export function useOrderActions({ reload, common }: Options) {
         // Some of them may no longer be offered.
         if (packages) toast(msg)
         // Where the list names the shop, the question has told.
-        else if (before) buyAgain(before.orderProductMessageVos, order.htid ? undefined : where)
+        else if (before)
+          buyAgain(
+            [before, ...others].flatMap(one => one?.orderProductMessageVos ?? []),
+            order.htid ? undefined : where,
+          )
         // What was fetched is fetched again.
         return {
           packages,

@@ -244,6 +244,21 @@ test('ordering again names what lay in the cart before, and is paid along', asyn
   expect(screen.text).toMatch(new RegExp(`购物车里还有${left[0]!.name}[^、]*，会一起付款`))
 })
 
+test('ordering again what was placed as several orders names what is no longer to be had of each', async () => {
+  const screen = await openScreen(PAGE, { as: 'restaurant' })
+  const { orders, goods } = screen.backend.shop
+  const order = orders.find(({ hyid, state }) => hyid === 1 && state === 'underWay')!
+  const other = goods.filter(({ shid }) => shid === 2002).at(-1)!
+  const lines = [{ ...order.lines[0]!, cphtid: other.specs[0]!.cphtid }]
+  orders.push({ ...order, ddid: 8, ddhzid: 9, lines })
+  const entry = { orderId: order.ddid, ddhzid: order.ddhzid, tradeId: 1, payStatus: 1056 }
+  const together = { ...entry, allOrderListVos: [entry, { ...entry, orderId: 8 }] }
+  screen.reply('NewAllOrder/GetAllOrder', { code: 200, data: [together] })
+  await screen.tap('待收货/使用')
+  await screen.tap('再来一单')
+  expect(screen.text).toMatch(new RegExp(`${other.name}[^，]* 没有货`))
+})
+
 test('whoever buys what a friend has bought reads what lay in the cart before', async () => {
   const screen = await openScreen(PAGE, { as: 'member' })
   const { shop } = screen.backend
