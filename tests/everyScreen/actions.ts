@@ -22,7 +22,7 @@ const LEFT_OUT = new Set(
   `ddid ddhzid orderId fishEgg stockNum tydIds supplierId beginTime component iconName code roleId
   socialCode createrCcno tradeId license service_type_price dlId file shopping/addCart
   goods/onoffshelvesoperation settlementprice/operator member/modify/memberIdentify web/share/to_share
-  business/addGoodsnew`.split(/\s+/),
+  business/addGoodsnew member/login/weixin/offiaccount`.split(/\s+/),
 )
 
 /** Where it stands, the same in each row of a list or table. */
