@@ -69,6 +69,7 @@ test('a price that a colleague has scheduled meanwhile is replaced only after a 
   terms.scheduled = [{ id: 1, riqi: '2026-12-23', jsjs: 9, yuanjia: 15, vip: 0, by: '周老板' }]
   await screen.tap('保存（2）')
   expect(screen.text).toContain('小白菜 5斤刚被改为 1.8，仍改为 2 吗？')
+  expect(screen.text).toContain('没有勾选可预订，原来勾选过的会取消')
   await screen.tap('确定')
   expect(terms.scheduled).toMatchObject([{ riqi: '2026-12-23', jsjs: 10, yuanjia: 15 }])
 })
