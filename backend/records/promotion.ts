@@ -147,6 +147,8 @@ function makePromotion(platform: Platform) {
       hyid,
       goods: shop.goods.filter(goods => goods.shid === shid).slice(0, 3),
     }))
+    // Whoever has just joined sells nothing yet.
+    .filter(({ goods }) => goods.length)
   const daysAgo = Array.from({ length: 360 }, (_, ago) => shiftDays(today(), -ago))
   const older: Purchase[] = people
     .filter(({ id }) => id > 1100)
