@@ -127,7 +127,7 @@ export function useMerchantList({ counts, rows, ...options }: Options) {
     const decided = seen.filter(({ merchantId, status }) => stateOf(merchantId) !== status)
     for (const row of decided) if (ticks.has(row)) ticks.toggle(row)
     const names = decided.map(({ merchantName }) => merchantName)
-    if (names.length) toast(`${firstNames(names, 2, '个商户')}刚被别人审核，请核对`, 4000)
+    if (names.length) toast(`${firstNames(names, 2, '个商户')}刚被别人处理，请核对`, 4000)
     return !names.length
   }
   watch(tab, restart)

@@ -59,6 +59,20 @@ test('an application that a colleague has approved meanwhile is not removed with
   const { merchants } = merchantsOf(screen.backend)
   merchants.find(({ detail }) => name.endsWith(detail.gysjc))!.status = '通过'
   await screen.tap('移除')
-  expect(screen.text).toContain('刚被别人审核')
+  expect(screen.text).toContain('刚被别人处理')
   expect(screen.sentTo('merchant/deleteReject')).toEqual([])
+})
+
+test('a refused application that a colleague has corrected meanwhile is not corrected again', async () => {
+  const screen = await openScreen('externalInvestment', { as: 'sales' })
+  const refused = () =>
+    [...screen.root.querySelectorAll('article')].filter(row => row.textContent!.includes('拒绝'))
+  const name = refused()[1]!.querySelector('.name')!.textContent!
+  const { merchants } = merchantsOf(screen.backend)
+  merchants.find(({ detail }) => name.endsWith(detail.gysjc))!.status = '通过'
+  await screen.tap(refused()[1]!)
+  expect(screen.text).toContain('刚被别人处理')
+  await screen.tap(refused()[0]!)
+  expect(screen.text).toContain('驳回说明')
+  expect(screen.text).toContain('下一步')
 })
