@@ -142,6 +142,20 @@ test('another way of selling is asked for beside the one before', async () => {
   expect(screen.sentTo('apply/submitSellApply')).toMatchObject([sent])
 })
 
+test('a new least quantity leaves the way of selling that was granted meanwhile', async () => {
+  const screen = await openScreen('shoumaishenqingIndex', { as: 'supplier' })
+  const field = screen.root.querySelectorAll<HTMLInputElement>('.inputs input')[1]!
+  field.value = '5'
+  for (const event of ['input', 'blur']) field.dispatchEvent(new Event(event))
+  await screen.settle()
+  const granted = { cpid: 10_002, name: '小白菜', type: 1683, specifyNum: 0, lowSellNum: 0 }
+  screen.reply('apply/sellApplyDetail', { code: 200, data: [granted] })
+  await screen.tap('提交申请')
+  await screen.tap('确定')
+  const sent = { cpmcId: '10002', beforeWay: '1683', way: '1683', lowSellNum: '5' }
+  expect(screen.sentTo('apply/submitSellApply')).toMatchObject([sent])
+})
+
 test('settlement prices are listed by when the goods came, and since when', async () => {
   const screen = await openScreen('settlementPrices', { as: 'supplier' })
   for (const tap of ['排序', '上架时间由远到近', '全部时间', '近三个月']) await screen.tap(tap)
