@@ -79,6 +79,8 @@ test('a car for later is ordered half an hour ahead at least, for the time that 
   const pick = async (shown: string, minute: string) => {
     await screen.tap(shown)
     await screen.tap('下一步')
+    // The wheels begin in an hour.
+    await screen.tap('10', 0)
     await screen.tap(minute, minute === '29' ? 1 : 0)
     await screen.tap('确认')
     await screen.tap('选择目的地')
