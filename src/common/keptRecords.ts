@@ -1,14 +1,14 @@
 import { lastTime } from './period'
 import { getStored, setStored } from './storage'
 
-const WEEK = 7 * 86_400_000
+const DAY = 86_400_000
 
-/** What this device knows, by id, and no service tells: it outlives the run, but not a week. */
-export function keptRecords<Known extends object>(key: string) {
+/** What this device knows, by id, and no service tells: it outlives the run, but not a week or so many `days`. */
+export function keptRecords<Known extends object>(key: string, days = 7) {
   type Kept = Record<string, Known & { at: number }>
   const all = (): Kept => {
     const kept = Object.entries(getStored<Kept>(key) ?? {})
-    return Object.fromEntries(kept.filter(([, known]) => Date.now() - known?.at < WEEK))
+    return Object.fromEntries(kept.filter(([, known]) => Date.now() - known?.at < days * DAY))
   }
   return {
     ids: () => Object.keys(all()),

@@ -71,7 +71,7 @@ export const isUnderWay = ({ statusName }: Pick<RecentRide, 'statusName'>) =>
   !/完成|结束|取消|关闭|支付|付款/.test(statusName)
 
 /** For when the rides of this device were booked: their service tells only when that was. */
-export const bookings = keptRecords<{ time: string }>('bookedRideOrders')
+export const bookings = keptRecords<{ time: string }>('bookedRideOrders', 90)
 
 export const yuan = (fen: Amount) => money(divide(fen, 100))
 

@@ -3,6 +3,7 @@ import { openScreen } from '@tests/screen'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { paysAsMember } from '@/common/member'
 import { openPage, topPage } from '@/common/navigation'
+import { setStored } from '@/common/storage'
 import { newMoment } from '@/components/useFresh'
 import { setInfo, setOwnMerchant } from '@/state/session'
 import { receipts } from '../../receipts'
@@ -172,6 +173,25 @@ test.each([
   const page = '/pages/quanHangyedingdan/quanHangyedingdan'
   const screen = await openScreen(page, { as: 'restaurant', query, backend })
   expect(screen.text.startsWith('订单详情 分享')).toBe(can)
+})
+
+test('water that was ordered weeks ahead still says when it comes', async () => {
+  const screen = await openScreen('/pages/nowhere', {
+    as: 'member',
+    data: {
+      'allOrder/orderDetail': {
+        orderMessageVo: { orderId: 7, tradeId: 70, status: '待收货' },
+        personalMessageVo: { merchantId: 2203, address: '河畔花园3 栋 1204' },
+      },
+      'offline/generateQRcode': { qrcode: 7 },
+    },
+  })
+  const at = Date.now() - 20 * 86_400_000
+  setStored('receipts', { 7: { when: '2026-12-25 10:00-12:00', at } })
+  const dindan = { orderId: 7, tradeId: 70, orderName: '湘江水站' }
+  await openPage('/pages/quanHangyedingdan/excludeFreshOrders', { Know: -1, dindan })
+  await screen.settle()
+  expect(screen.text).toContain('送达 2026-12-25 10:00-12:00')
 })
 
 test('an order whose code names no store is fetched at the store that it was placed for', async () => {
