@@ -209,6 +209,23 @@ test.each([
   expect(screen.text).toContain(problem)
 })
 
+test('no merchant is asked for a discount on the old quantity when the new one is refused', async () => {
+  const screen = await openScreen('/pages/tiyandiangouwuche/tiyandiangouwuche', {
+    as: 'member',
+    query: { dpId: { communityId: 6001 }, index: 0 },
+    data: { 'shop/shopcartlist': [{ ...line, gwcid: 1, mcname: '花生油' }] },
+  })
+  screen.reply('shop/addcartShop2ByN15150', { code: 500, msg: '库存不足' })
+  const more = screen.root.querySelector<HTMLButtonElement>('[aria-label=增加]')!
+  const scan = [...screen.root.querySelectorAll<HTMLElement>('.van-cell')].at(-1)!
+  for (const one of [more, scan]) one.click()
+  await screen.settle()
+  expect(screen.text).toContain('库存不足')
+  expect(screen.text).not.toContain('相册')
+  await screen.tap('扫商户码享折扣')
+  expect(screen.text).toContain('相册')
+})
+
 test.each([
   ['-1', '输入现金低于最低值请重输！'],
   ['51', '输入现金高于实际现金请重输！'],
