@@ -5,6 +5,13 @@ import type { ScanOptions } from './scan'
 // Served by the app itself, not by the library's host.
 const overrides = { locateFile: () => reader }
 
+/**
+ * The reader puts a 0 before the 12 digits of a UPC-A, which would make the label of a scale read like the bar code of
+ * a goods.
+ */
+const textOf = ({ format, rawValue }: { format: string; rawValue: string }) =>
+  format === 'ean_13' ? rawValue.replace(/^0/, '') : rawValue
+
 /** The text of a code in a picture or in what a video shows right now. */
 export async function readCode(
   picture: Blob | HTMLVideoElement,
@@ -23,5 +30,5 @@ export async function readCode(
   })
   // Packages show links beside their bar code.
   const isWanted = (text: string) => !(goods || waybill) || !text.includes('://')
-  return found.find(({ rawValue }) => isWanted(rawValue))?.rawValue
+  return found.map(textOf).find(isWanted)
 }
