@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest'
-import { ref, watch } from 'vue'
+import { createApp, ref, watch } from 'vue'
 import { feedback } from '@/common/feedback'
 import { getStored, setStored } from '@/common/storage'
 import { setOwnMerchant } from '@/state/session'
 import { useDraft } from './useDraft'
+import { openScreen } from './useScreen'
 
 const settled = () => new Promise(resolve => setTimeout(resolve))
 
@@ -77,6 +78,23 @@ test('whoever may drop what was typed reads what it is about', async () => {
   await settled()
   expect(feedback.question?.message).toMatch(/^\d+月\d+日填写的内容还没有提交/)
   feedback.question!.answer(null)
+})
+
+test('a form that another page covers by now asks once it is seen again', async () => {
+  const blank = { price: '', name: '', kind: '1', beds: '' }
+  edit(blank, 9).room.value.name = '江景大床房'
+  await settled()
+  const visible = ref(false)
+  const page = createApp({}).provide(openScreen, { query: ref({}), visible })
+  const { room } = page.runWithContext(() => edit(blank, 9))
+  await settled()
+  expect(feedback.question).toBe(null)
+
+  visible.value = true
+  await settled()
+  feedback.question!.answer('')
+  await settled()
+  expect(room.value.name).toBe('江景大床房')
 })
 
 test('a price that is set back after a save goes back as it was typed, and not once a colleague has set it', async () => {

@@ -1,4 +1,4 @@
-import { computed, isRef, nextTick, reactive, ref, watch } from 'vue'
+import { computed, hasInjectionContext, inject, isRef, nextTick, reactive, ref, watch } from 'vue'
 import { confirm, either, toast } from '@/common/feedback'
 import { keptRecords } from '@/common/keptRecords'
 import { mayReplace } from '@/common/mayReplace'
@@ -6,6 +6,7 @@ import { type OwnEntries, ownEntries } from '@/common/ownChanges'
 import { textOf } from '@/common/textOf'
 import { session } from '@/state/session'
 import { type Loaded, readAgain } from './useLoad'
+import { openScreen } from './useScreen'
 
 /** What was typed into forms and not sent; it goes when somebody else signs in on this device. */
 const drafts = keptRecords<{ typed: string; seen: Fields }>('drafts')
@@ -31,6 +32,7 @@ export function useDraft(
   fits: (field: string, value: unknown) => boolean = () => true,
 ) {
   const id = idOf(name)
+  const page = hasInjectionContext() ? inject(openScreen, null) : null
   const fields = () => ((isRef(form) ? form.value : form) ?? {}) as Fields
   /** The record as it was read. */
   const start = ref<Fields>()
@@ -87,6 +89,9 @@ export function useDraft(
     }
     start.value = filled
     if (!isFirst) return putBack(last)
+    // What the form starts with may come late: over the next page nobody would know what is asked.
+    if (page && !page.visible.value)
+      await new Promise(resolve => watch(page.visible, resolve, { once: true }))
     const kept = drafts.of(id)
     if (!kept) return
     const draft = Object.entries<unknown>(JSON.parse(kept.typed)).filter(one => fits(...one))
