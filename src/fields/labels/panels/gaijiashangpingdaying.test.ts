@@ -79,7 +79,7 @@ test('goods whose price changed twice in a day are ticked one by one, and get th
   await screen.tap('全选')
   reply(5)
   await screen.tap('打印标签')
-  expect(screen.text).toContain('上海青后来又改了价，勾选的是旧价，仍要打印吗?')
+  expect(screen.text).toContain('上海青后来又改了价，勾选的有旧价，仍要打印吗?')
   await screen.tap('取消')
   await screen.tap('上海青')
   reply(5)
@@ -102,7 +102,7 @@ test('a price that the day before has left does not take the place of today’s 
   await screen.tap('上海青')
   for (const price of [3, 3, 4]) screen.reply(path, priced(price))
   await screen.tap('打印标签')
-  expect(screen.text).toContain('上海青后来又改了价，勾选的是旧价，仍要打印吗?')
+  expect(screen.text).toContain('上海青后来又改了价，勾选的有旧价，仍要打印吗?')
   expect(screen.sentTo(path).at(-1)).toMatchObject({ date: '2026-12-22', status: '100' })
   await screen.tap('取消')
   // Nothing of today is printed yet.
