@@ -137,6 +137,24 @@ test('a payment without an answer is not offered again from the old list of its 
   expect(screen.sentTo('finance/financeList').filter(({ shid }) => shid)).toHaveLength(4)
 })
 
+test('the evening’s list tells past midnight what was paid, and the next morning begins with its own', async () => {
+  const screen = await openScreen(PAYMENTS)
+  vi.setSystemTime('2026-12-22T23:59')
+  await screen.tap('确认付款', 1)
+  screen.reply('996211', 'no answer')
+  await screen.tap('确定')
+  await screen.tap('确定')
+  for (const [time, isNext] of [
+    ['00:02', false],
+    ['09:00', true],
+  ] as const) {
+    vi.setSystemTime(`2026-12-23T${time}`)
+    document.dispatchEvent(new Event('visibilitychange'))
+    await screen.settle()
+    expect(screen.text.includes('12-23')).toBe(isNext)
+  }
+})
+
 test('who agrees at once pays, though the service has just answered what is due', async () => {
   const screen = await openScreen(PAYMENTS)
   await screen.tap('确认付款', 1)
