@@ -34,8 +34,8 @@ const days = ['今天', '明天', '后天']
 export const withDate = (when = '') =>
   when.replace(/今天|明天|后天/g, day => dateText(shiftDays(today(), days.indexOf(day)), 'M月d日'))
 
-/** By the payment's number, and by the order's. Water and rooms are ordered weeks ahead. */
-export const receipts = keptRecords<Receipt>('receipts', 90)
+/** By the payment's number, and by the order's. Water comes up to a month later. */
+export const receipts = keptRecords<Receipt>('receipts', 32)
 
 export const goodsOfLines = (lines: CartLine[]) => lines.map(line => `${nameOf(line)} ×${line.sl}`)
 
