@@ -2,6 +2,7 @@ import { createBackend } from '@backend'
 import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { pageEvents } from '@/common/events'
+import { feedback } from '@/common/feedback'
 import { goBack, openPage, relaunch } from '@/common/navigation'
 import { shiftDays, today } from '@/common/period'
 import { reportCalls } from '@/common/requests'
@@ -474,6 +475,27 @@ test('a gift that may stand in the list already is not added again before the li
   for (let time = 0; time < 2; time++) await scan(screen, label)
   expect(screen.sentTo('giftOfGoods/toBeSubmitted')).toHaveLength(1)
   expect(screen.text).toContain(`1. ${weighed[1]!.name}`)
+})
+
+test('no list of gifts is submitted before what was scanned last stands in it', async () => {
+  let arrive = () => {}
+  const signal = new Promise<void>(resolve => {
+    arrive = resolve
+  })
+  const screen = await openScreen('wuzizengsong', {
+    as: 'store',
+    async answer(response, path) {
+      if (path.includes('findcode')) await signal
+      return response
+    },
+  })
+  await screen.tap('扫码添加')
+  const scanned = scan(screen, '000300750')
+  await expect.poll(() => feedback.masks).toMatchObject([{ firm: true }])
+  arrive()
+  await scanned
+  expect(feedback.masks).toEqual([])
+  expect(screen.text).toContain('加购成功')
 })
 
 test('gifts whose list has not come are not said to be none', async () => {
