@@ -1,4 +1,5 @@
 import type { TagType } from 'vant'
+import { toast } from '@/common/feedback'
 import { firstNames } from '@/common/firstNames'
 import { dateText } from '@/common/period'
 import { askReason } from '@/common/reasons'
@@ -41,6 +42,7 @@ export async function industries(): Promise<Industry[]> {
   return [{ name: '全部', tradeId: '' }, ...(data ?? [])]
 }
 
+export const OWN_SHOPS = 1
 export const DRIVERS = 3
 /** What the user has applied for: 1 own shops, 3 as a driver. */
 export async function ownApplications(
@@ -87,6 +89,19 @@ export async function statusNow({ merchantId, merchantName, status }: MerchantAp
     )
     .catch(() => ({ data: null }))
   return data?.find(one => one.merchantId === merchantId)?.status ?? status
+}
+
+export const newest = { pageNum: 1, pageSize: 100, submitTimeSort: 2 }
+/**
+ * The answer to a correction may have been lost, or the list that led here be old: another correction would replace
+ * what staff have completed since. Says so.
+ */
+export async function mayCorrect(type: number, merchantId: unknown) {
+  const filed = await ownApplications(type, newest)
+  const now = filed.find(row => String(row.merchantId) === String(merchantId))
+  if (!now || !['待处理', '通过'].includes(now.status)) return true
+  toast(`这份申请已提交，${stateOf(now).text}`)
+  return false
 }
 
 export const isDriver = ({ tradeName }: MerchantApplication) => tradeName === '打车'

@@ -256,3 +256,15 @@ test('a corrected application whose answer was lost is not sent over what staff 
   expect(await correct('通过')).toBe(0)
   expect(await correct('拒绝')).toBe(1)
 })
+
+test('nor is that of a shop whose list still shows it as refused', async () => {
+  const backend = createBackend()
+  const filed = merchantsOf(backend).find(3104)
+  Object.assign(filed, { source: 1, submitter: backend.member('restaurant').ccno })
+  const address = '/pages/addaMerchant/myShopHistroy'
+  const screen = await openScreen(address, { as: 'restaurant', backend })
+  filed.status = '通过'
+  for (const tap of ['1.刘姐早餐店', '下一步', '提交审核']) await screen.tap(tap)
+  expect(screen.text).toContain('这份申请已提交，已通过')
+  expect(screen.sentTo('merchant/modifyMerchant')).toEqual([])
+})
