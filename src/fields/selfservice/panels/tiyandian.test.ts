@@ -469,7 +469,8 @@ test.each([
 })
 
 test('of an order paid by code just what is ticked goes back, and the till finds and prints it', async () => {
-  const till = await openScreen('tiyandian', { as: 'store' })
+  const dayinduixiang = { name: '标签打印机', deviceId: '1', services: [] }
+  const till = await openScreen('tiyandian', { as: 'store', stored: { dayinduixiang } })
   await till.tap('销售')
   await till.tap('打单', 1)
   // Another copy has just been printed.
