@@ -1,5 +1,5 @@
 import { openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { getStored } from '@/common/storage'
 import { newMoment } from '@/components/useFresh'
 
@@ -34,6 +34,19 @@ test('ticks on the second page belong to the goods that stand there', async () =
   await screen.type('数量', '4')
   await screen.tap('保存')
   expect(screen.sentTo('plan/updatePlan')).toEqual([{ planId: '1', planMxIds: '17', nums: '4' }])
+})
+
+test('another page begins with its first row, however far the last one was scrolled', async () => {
+  const scroll = vi.spyOn(Element.prototype, 'scrollIntoView')
+  const screen = await openScreen('/pages/shanghu/ZengKu/xiangqing', {
+    as: 'supplier',
+    query: { planId: 1, planTime: '2026-12-22' },
+    answer: () => Response.json({ code: 200, data: goods }),
+  })
+  await screen.tap('下一页')
+  expect(scroll.mock.contexts.map(row => (row as Element).textContent)).toEqual([
+    expect.stringContaining('商品9'),
+  ])
 })
 
 test('a ticked line goes out as a colleague has left it, a typed one after a question', async () => {
