@@ -30,3 +30,18 @@ test('a region chosen in another list leaves nobody to believe that there are no
   const stored = { newsCommunity: { name: '北京市', id: '110000||' } }
   expect((await openScreen('merchantManage', { stored })).text).toContain('没有找到，看看其他')
 })
+
+test('before one of two branches of a name is closed, its address tells which', async () => {
+  const branch = { merchantName: '橘洲水站', enableFlag: 100 }
+  const screen = await openScreen('merchantManage', {
+    data: {
+      'merchant/merchantManageList': [
+        { ...branch, merchantId: 1, address: '书院路 88 号' },
+        { ...branch, merchantId: 2, address: '湘雅路 5 号' },
+      ],
+    },
+  })
+  await screen.tap('更多', 1)
+  await screen.tap('运营状态')
+  expect(screen.text).toContain('橘洲水站 湘雅路 5 号：运营中')
+})
