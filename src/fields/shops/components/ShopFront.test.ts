@@ -43,6 +43,13 @@ test('a class shows its goods, an emptied search all of them again, each questio
   expect(screen.root.querySelector('input')!.value).toBe('')
 })
 
+test('a shop that was found by another name of its own shows what it sells', async () => {
+  const query = { hyid: 2, shid: 2202, keywords: '长沙米粉店' }
+  const screen = await openScreen(FRONT, { as: 'member', query })
+  expect(screen.text).toContain('牛肉粉')
+  expect(screen.root.querySelector('input')!.value).toBe('')
+})
+
 test('whoever pulls to the class before asks for it once', async () => {
   const screen = await openScreen(FRONT, { as: 'member', query: { hyid: 2, shid: 2202 } })
   await screen.tap('饮品')
