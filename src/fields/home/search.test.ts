@@ -187,9 +187,9 @@ test.each([
   expect(topPage.value!.query).toEqual({ shid, hyid: '2', ...(keywords && { keywords }) })
 })
 
-test('a merchant with an empty goods number is still a merchant', async () => {
+test.each([null, 10002])('a merchant with the goods number %s is a merchant', async cpId => {
   const screen = await open()
-  const hit = { merchantId: 2202, tradeId: 2, name: '老长沙米粉', cpId: null }
+  const hit = { merchantId: 2202, tradeId: 2, name: '老长沙米粉', cpId }
   screen.reply('allOrder/overallSearch', { code: 200, data: { merchant: [hit], fresh: null } })
   await search(screen, '米粉')
   await screen.tap('老长沙米粉')

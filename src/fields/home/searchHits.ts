@@ -37,6 +37,9 @@ export type Hit = MerchantHit | GoodsHit
 
 /** Merchants may come with an empty goods number. */
 export const isGoods = (hit: Hit): hit is GoodsHit => 'cpId' in hit && Boolean(hit.cpId)
+/** What stands among merchants is one, though it may name the goods by which it was found. */
+export const asMerchant = (hit: Hit): Hit =>
+  'merchantId' in hit && hit.merchantId ? { ...hit, cpId: undefined } : hit
 
 /** What was found around a place; how far it is from the platform's default position tells nobody anything. */
 export const foundAround = <Found extends Hit>(place: string, hits: Found[]) =>

@@ -3,7 +3,7 @@ import { FRESH } from '@/common/industries'
 import { findOwnStore, type OwnStore } from '@/common/ownStore'
 import { reportCalls } from '@/common/requests'
 import { usePagedList } from '@/components/usePagedList'
-import { foundAround, type GoodsHit, type Hit, type MerchantHit } from './searchHits'
+import { asMerchant, foundAround, type GoodsHit, type Hit, type MerchantHit } from './searchHits'
 
 const EVERYTHING = 0
 export const FRESH_GOODS = 1
@@ -81,7 +81,10 @@ export function useSearchResults(device: () => string) {
         // The list says so itself.
         { offline: false },
       )
-      const rows = Array.isArray(data) ? data : [...(data?.merchant ?? []), ...(data?.fresh ?? [])]
+      const isFresh = tab === FRESH_GOODS
+      const merchants = (Array.isArray(data) ? !isFresh && data : data?.merchant) || []
+      const goods = (Array.isArray(data) ? isFresh && data : data?.fresh) || []
+      const rows = [...merchants.map(asMerchant), ...goods]
       // The word that a visit begins with makes the hot words, if it finds anything.
       if (rows.length && keyword && !counted)
         reportCalls.form('/allOrder/addHotWord', { keyword }, { refused: false, offline: false })
