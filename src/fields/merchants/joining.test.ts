@@ -211,6 +211,30 @@ test('nor does such a one join by an application that is gone on with, also afte
   expect(screen.text).not.toContain(phone)
 })
 
+test('a contact who signs up while the merchant is filed in belongs to it, also after the form was left', async () => {
+  const draft = { merchantId: 3106, status: '草稿箱' }
+  const query = { categories: -1, zete: 101, addmerchant: draft }
+  const screen = await openScreen('/pages/addaMerchant/addShopMerchart', { query })
+  const signUp = async (phone: string) => {
+    await screen.type('联系电话', phone)
+    await screen.wait(1000)
+    screen.backend.member('driver').phone = phone
+  }
+  const isFound = async (phone: string) => {
+    await screen.tap('下一步')
+    await screen.wait(1000)
+    expect(screen.text).toContain(phone)
+  }
+  await signUp('13912345678')
+  await isFound('13912345678')
+  await screen.wayBack()
+  await signUp('13912345679')
+  await openPage('/pages/addaMerchant/addShopMerchart', query)
+  await screen.settle()
+  await screen.tap('继续填写')
+  await isFound('13912345679')
+})
+
 test('of a driver who has joined the phone number is changed without a shop', async () => {
   const merchant = { merchantId: 3105, tradeName: '打车', status: '通过' }
   const screen = await openScreen('/pages/addaMerchant/addShopMerchart', {
