@@ -587,3 +587,12 @@ test('a merchant that a colleague has just chosen for a purchase stays unless so
   await screen.tap('取消')
   expect(screen.sentTo(path)).toHaveLength(1)
 })
+
+test('what a colleague has sent to another store does not leave a second time', async () => {
+  const screen = await openScreen('diaochuqueren', { as: 'store' })
+  const [order] = screen.sentTo('transferproduct/shipmentdetailsselect')
+  await reportCalls.get('transferproduct/confirmransfer', order)
+  await screen.tap('确认调出')
+  expect(screen.text).toContain('这一单已经调出')
+  expect(screen.text).not.toContain('确定调出到')
+})
