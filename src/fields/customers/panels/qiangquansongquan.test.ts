@@ -198,6 +198,9 @@ test('who was just rung stays when those who are still to be called are given ba
   const listed = screen.root.querySelectorAll('article').length
   await screen.tap('拨打', 1)
   const [{ n000053id }] = screen.sentTo('drainage/addCall')
+  const rows = [...screen.root.querySelectorAll('article')]
+  expect(rows.map(row => row.textContent!.includes('已处理')).indexOf(true)).toBe(1)
+  expect(screen.text.match(/已处理/g)).toHaveLength(1)
   await screen.tap('全选')
   await screen.tap('放回客户池')
   await screen.tap('确定')
