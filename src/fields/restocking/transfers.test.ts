@@ -142,9 +142,9 @@ test.each([
   expect(days).toContain('2026-12-23 23:59:59')
 })
 
-test('what was submitted in the evening can leave the next morning', async () => {
+test('what was submitted in the evening can leave after a closed day', async () => {
   const screen = await openScreen('diaochuqueren', { as: 'store' })
-  vi.setSystemTime(new Date('2026-12-23T06:00:00'))
+  vi.setSystemTime(new Date('2026-12-24T06:00:00'))
   document.dispatchEvent(new Event('visibilitychange'))
   await screen.settle()
   await screen.tap('12-22 还有 1 张调出单没有确认，点此查看')
