@@ -3,6 +3,7 @@ import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import * as config from '@/common/config'
 import { pageEvents } from '@/common/events'
+import { goBack, openPage, topPage } from '@/common/navigation'
 import { SocketClient } from '@/common/websocket'
 import { tillRecords } from '../../../../../backend/records/till'
 
@@ -105,6 +106,26 @@ test('a bill that the cashier has given to another customer is no longer followe
   await bill.settle()
   expect(bill.text).toContain('没有待付款的收银单')
   expect(bill.text).not.toContain('支付成功')
+})
+
+test('a second bill leads on as the first one did, which was paid while another page lay above', async () => {
+  const backend = createBackend()
+  const till = tillRecords(backend)
+  const member = backend.member('member')
+  backend.shop.buyers.find(one => one.memberId === member.memberId)!.balance = 500
+  const ringUp = () => till.open(6001, { member, lines: [{ id: 1, n000069: 68_010, sl: 1 }] })
+  const first = ringUp()
+  const bill = await openScreen('/pages/shouyinqindan/shouyinqindan', { as: 'member', backend })
+  openPage('/pages/ditutiyandian/selfHelpSeach')
+  await bill.settle()
+  const received = till.due(first, true)
+  till.settle(first, { way: '现金支付', balance: 0, received, cash: received, change: 0 })
+  await bill.settle()
+  goBack(2)
+  await bill.wait(10)
+  ringUp()
+  for (const step of ['刷新', '用余额支付', '确定']) await bill.tap(step)
+  expect(topPage.value?.address).toBe('/pages/tiyandiangouwuche/tiyandiangouwuche')
 })
 
 test('what a member paid while the till had no connection is told once it stands again', async () => {
