@@ -285,8 +285,9 @@ test('nor is that of a shop whose list still shows it as refused', async () => {
   const backend = createBackend()
   const filed = merchantsOf(backend).find(3104)
   Object.assign(filed, { source: 1, submitter: backend.member('restaurant').ccno })
-  const address = '/pages/addaMerchant/myShopHistroy'
+  const address = '/pages/addaMerchant/FillintheInformation'
   const screen = await openScreen(address, { as: 'restaurant', backend })
+  await screen.tap('我的门店 审核未通过')
   filed.status = '通过'
   for (const tap of ['1.刘姐早餐店', '下一步', '提交审核']) await screen.tap(tap)
   expect(screen.text).toContain('这份申请已提交，已通过')
