@@ -198,6 +198,17 @@ test.each([
   expect(screen.text).toContain(flag === 1 ? '已选择(0)' : '已选择(1)')
 })
 
+test('of two family accounts of one name, the question tells which one is let go', async () => {
+  const screen = await openScreen('/pages/xiaoxi2/selectqinqing', {
+    as: 'restaurant',
+    data: {
+      'message/familyNumber': [81, 82].map(ccno => ({ familyId: ccno, ccno, name: '微信用户' })),
+    },
+  })
+  await screen.tap('解绑', 1)
+  expect(screen.root.querySelector('.van-dialog')!.textContent).toContain('微信用户 编号 82')
+})
+
 test('nobody blocks or calls themselves', async () => {
   const open = (ryId: string) =>
     openScreen('/pages/xiaoxi2/userinfo', {
