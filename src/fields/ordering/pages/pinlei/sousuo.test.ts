@@ -78,15 +78,16 @@ test('a size that was bought on the page of its goods shows in the list', async 
   expect(row!.querySelectorAll('.stepper')).toHaveLength(1)
 })
 
-test('a friend of a restaurant finds the prices that the card names', async () => {
+test('a friend of a restaurant finds the prices that the card names, of the size that was asked for', async () => {
   const share = vi.fn()
   vi.stubGlobal('navigator', { ...navigator, userAgent: '', share })
   const screen = await openSearch('餐馆买菜')
   await screen.type('商品名称', '豆')
   await screen.tap('搜索')
+  await screen.tap('10斤')
   await screen.tap(screen.root.querySelector('[aria-label="分享"]')!)
   vi.unstubAllGlobals()
   const [{ text, url }] = share.mock.lastCall!
-  expect(text).toContain('会员价')
+  expect(text).toMatch(/会员价.*\/10斤/)
   expect(new URLSearchParams(url.split('?')[1]).get('titleName')).toBe('生鲜')
 })
