@@ -351,6 +351,11 @@ test('a store’s new price was one for members, or the other one', async () => 
     '102',
     '100',
   ])
+
+  // The calendar of five years opens on the last days.
+  await screen.tap('调价记录')
+  await screen.tap('2021-12-23 至 2026-12-22')
+  expect(screen.text).toContain('2026年12月')
 })
 
 test('without a kind of sales none are shown, not all', async () => {
