@@ -1,4 +1,4 @@
-import { computed, ref, watch } from 'vue'
+import { computed, type Ref, ref, watch } from 'vue'
 import { toast } from '@/common/feedback'
 import { matches } from '@/common/matches'
 import { debounce } from '@/common/numberUtils'
@@ -21,11 +21,11 @@ const services = { names: '/search/productkeynew', goods: '/search/productnew' }
  * Finds goods by a word, offers names while it is typed, and narrows what was found. `paths` are the
  * calls that answer both.
  */
-export function useGoodsSearch(hyid: string, mode: Mode, paths = services, order = bySize) {
+export function useGoodsSearch(hyid: string, mode: Ref<Mode>, paths = services, order = bySize) {
   const ask = async (path: string, fields: object, settings?: CallSettings) => {
     const { data } = await storeService.post<{ list: GoodsItem[] | null } | null>(
       path,
-      { pageNum: 1, xlid: '', vlmid: hyid, ...operatorOf(mode), ...fields },
+      { pageNum: 1, xlid: '', vlmid: hyid, ...operatorOf(mode.value), ...fields },
       settings,
     )
     return data?.list ?? []
@@ -73,6 +73,7 @@ export function useGoodsSearch(hyid: string, mode: Mode, paths = services, order
     },
     { rows: [] as GoodsItem[], sizes: [] as string[] },
   )
+  watch(mode, found.startAgain)
   /** Of all that the word has found: another one can be chosen. */
   const allSizes = ref<string[]>([])
   watch(

@@ -78,6 +78,17 @@ test('a size that was bought on the page of its goods shows in the list', async 
   expect(row!.querySelectorAll('.stepper')).toHaveLength(1)
 })
 
+test('a search that a restaurant has passed on costs a member what members pay', async () => {
+  const query = { hyid: 1, name: '餐馆买菜' }
+  const screen = await openScreen('/pages/pinlei/sousuo', { as: 'member', query })
+  await screen.type('商品名称', '豆')
+  await screen.tap('搜索')
+  expect(screen.text).toContain('会员价')
+  await screen.tap('立即加购')
+  for (const path of ['search/productnew', 'web/addcart'])
+    expect(screen.sentTo(path).at(-1)).not.toHaveProperty('operator')
+})
+
 test('a friend of a restaurant finds the prices that the card names, of the size that was asked for', async () => {
   const share = vi.fn()
   vi.stubGlobal('navigator', { ...navigator, userAgent: '', share })
