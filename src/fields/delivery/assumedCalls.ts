@@ -157,8 +157,11 @@ export interface ScheduledOrder {
 const SCHEDULING = 'other/scheduling/'
 const listed = (ids: readonly number[]) => ids.join(',')
 
-export const ordersToSchedule = async (psrq: string, type: number) =>
-  (await storeCalls.post<ScheduledOrder[]>(`${SCHEDULING}orders`, { psrq, type })).data
+/** A shop may have ordered twice for one day. */
+export const ordersToSchedule = async (psrq: string, type: number) => {
+  const { data } = await storeCalls.post<ScheduledOrder[]>(`${SCHEDULING}orders`, { psrq, type })
+  return toldApart(data ?? [], 'shopName', 'id')
+}
 
 export const deleteOrders = (ids: readonly number[]) =>
   storeCalls.post(`${SCHEDULING}delete`, { ids: listed(ids) })

@@ -160,6 +160,16 @@ test('an order that a colleague has moved to another day is not deleted from the
   expect(screen.sentTo('other/scheduling/delete')).toMatchObject([{ ids: String(first!.id) }])
 })
 
+test('of two orders of one shop the question tells which is deleted', async () => {
+  const order = { shopName: '湘味小馆', time: '07:30', addr: '', deliveryDate: '2026-12-23' }
+  const screen = await openScreen('paidan', {
+    data: { 'other/scheduling/orders': [66_001, 66_002].map(id => ({ ...order, id })) },
+  })
+  await screen.tap(screen.root.querySelectorAll('article [role=checkbox]')[1]!)
+  await screen.tap('删订单')
+  expect(feedback.question?.message).toContain('湘味小馆 编号 66002，共 1 单')
+})
+
 test('who gives all orders to a driver learns how many have another one', async () => {
   const screen = await openScreen('paidan')
   const [, second, third] = (await ordersToSchedule('2026-12-23', 1))!
