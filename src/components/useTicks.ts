@@ -48,10 +48,13 @@ export function useTicks<Row>(
     chosen: computed(() => rows().filter(has)),
     /** How many are ticked that the list doesn't show: under another word, or gone. */
     hidden: computed(() => keys.value.size - rows().filter(has).length),
+    /** Of what is listed; what is ticked under another word stays so. */
     all: computed({
       get: () => rows().length > 0 && rows().every(has),
       set(on) {
-        set(on ? rows().map(keyOf) : [])
+        const listed = new Set(rows().map(keyOf))
+        const others = [...keys.value].filter(key => !listed.has(key))
+        set(on ? [...others, ...listed] : others)
         whole.value = on
       },
     }),

@@ -301,12 +301,13 @@ test('who insists on a quantity received by weight insists on its weights', asyn
 
 test('goods that are ticked under one word are received with those of the next', async () => {
   const screen = await openScreen('factoryReceipt', { as: 'warehouse' })
-  const names = screen.root.querySelectorAll('tbody td:nth-child(3)')
-  for (const name of [...names].slice(0, 2).map(({ textContent }) => textContent!.trim())) {
+  const cells = [...screen.root.querySelectorAll('tbody td:nth-child(3)')]
+  const names = cells.map(({ textContent }) => textContent!.trim())
+  for (const [place, box] of ['勾选第1行', '全选'].entries()) {
     await screen.tap(screen.root.querySelector('.van-icon-filter-o')!)
-    await screen.type('输入商品名称搜索', name)
+    await screen.type('输入商品名称搜索', names[place]!)
     await screen.tap('确定')
-    await screen.tap(screen.root.querySelector('[aria-label=勾选第1行]')!)
+    await screen.tap(screen.root.querySelector(`[aria-label=${box}]`)!)
   }
   await screen.tap('收货 1')
   expect(screen.text).toContain('已列出全部商品，请核对勾选后再提交')
