@@ -167,7 +167,7 @@ test('of two orders of one shop the question tells which is deleted', async () =
   })
   await screen.tap(screen.root.querySelectorAll('article [role=checkbox]')[1]!)
   await screen.tap('删订单')
-  expect(feedback.question?.message).toContain('湘味小馆 编号 66002，共 1 单')
+  expect(feedback.question?.message).toContain('2026-12-23 湘味小馆 编号 66002，共 1 单')
 })
 
 test('who gives all orders to a driver learns how many have another one', async () => {
