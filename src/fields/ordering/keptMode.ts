@@ -61,6 +61,10 @@ export function useAllowedMode(asked: Mode) {
   return mode
 }
 
+/** Only an answer takes purchase prices away from a cart: a restaurant with a weak signal would pay more. */
+export const isForbidden = async (asked: Mode) =>
+  !isAllowed(asked) && !(await mayPurchase().catch(() => true))
+
 /** At which prices a page sells, and whether its user may choose. */
 export function useMode(query: Parameters<typeof modeToOpen>[0] = {}) {
   const asked = modeToOpen(query)

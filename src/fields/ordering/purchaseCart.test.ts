@@ -178,6 +178,18 @@ test('in the list by shops, what else a supplier sells joins the cart and is ord
   expect(cart.shop.cart).toEqual([])
 })
 
+test.each([
+  ['member', '购物车'],
+  ['restaurant', '进货单'],
+] as const)('a cart that a restaurant has passed on is to a %s their own %s', async (as, title) => {
+  const query = { hyid: 1, name: '餐馆买菜' }
+  const screen = await openScreen('/pages/jinhuodan/jinhuodan', { as, query })
+  expect(document.title).toBe(title)
+  expect(screen.sentTo('shopping/shoppingCart').at(-1).operator).toBe(
+    as === 'member' ? undefined : '1',
+  )
+})
+
 test('goods in the cart lead to their page, at the prices of the cart', async () => {
   const cart = await openCart({ mode: '餐馆买菜', lines: [{}, { cphtid: BROCCOLI }] })
   await cart.tap(cart.root.querySelectorAll('.picture')[1]!.firstElementChild!)
