@@ -158,8 +158,9 @@ const SCHEDULING = 'other/scheduling/'
 const listed = (ids: readonly number[]) => ids.join(',')
 
 /** A shop may have ordered twice for one day. */
-export const ordersToSchedule = async (psrq: string, type: number) => {
-  const { data } = await storeCalls.post<ScheduledOrder[]>(`${SCHEDULING}orders`, { psrq, type })
+export const ordersToSchedule = async (psrq: string, type: number, settings?: CallSettings) => {
+  const asked = { psrq, type }
+  const { data } = await storeCalls.post<ScheduledOrder[]>(`${SCHEDULING}orders`, asked, settings)
   return toldApart(data ?? [], 'shopName', 'id')
 }
 

@@ -160,6 +160,19 @@ test('an order that a colleague has moved to another day is not deleted from the
   expect(screen.sentTo('other/scheduling/delete')).toMatchObject([{ ids: String(first!.id) }])
 })
 
+test('once the next runs are planned, additional orders that still have to leave today are named', async () => {
+  const screen = await openScreen('paidan')
+  const [planned, open] = await ordersToSchedule('2026-12-23', 4)
+  await assignDriver([planned!.id], 1021)
+  vi.setSystemTime('2026-12-23T10:00')
+  document.dispatchEvent(new Event('visibilitychange'))
+  await screen.settle()
+  expect(screen.text).not.toContain(open!.shopName)
+  await screen.tap(/12-23 还有 \d+ 个补单没有排司机，点此查看/.exec(screen.text)![0])
+  expect(screen.text).toContain(open!.shopName)
+  expect(screen.text).not.toContain('点此查看')
+})
+
 test('of two orders of one shop the question tells which is deleted', async () => {
   const order = { shopName: '湘味小馆', time: '07:30', addr: '', deliveryDate: '2026-12-23' }
   const screen = await openScreen('paidan', {
