@@ -7,7 +7,7 @@ import * as settings from '@/platform/settings'
 import { state } from '@/state'
 import * as config from './config'
 import { beQuiet, feedback } from './feedback'
-import { canLocate, checkOpenGPSService, getDefaultLocation, locate } from './location'
+import { canLocate, checkOpenGPSService, getDefaultLocation, isOwnPlace, locate } from './location'
 import { getStored } from './storage'
 
 afterEach(() => void vi.restoreAllMocks())
@@ -81,6 +81,8 @@ test('without a default position nobody knows', async () => {
   screen.reply('eating/defaultLocation', { code: 500, msg: '', data: null })
   expect(await getDefaultLocation()).toBe('')
   expect(state.latOrlongitude).toBe('')
+  // Screens that still hold it tell no distances from there.
+  expect(isOwnPlace(DEFAULT)).toBe(false)
 
   screen.network.down = true
   await expect(getDefaultLocation()).rejects.toThrow()

@@ -61,9 +61,10 @@ export async function erciLoaction() {
   return remember(found.place)
 }
 
-let standIn = ''
+/** What the service has named so far: screens may still hold an earlier one. */
+const standIns = new Set([''])
 /** Only from there can be told how far away something is: the platform's default position is nobody's. */
-export const isOwnPlace = (place: string) => place !== '' && place !== standIn
+export const isOwnPlace = (place: string) => !standIns.has(place)
 
 /** Any code is an answer, but not that the same was asked only just now. */
 const answers: CallSettings = {
@@ -78,7 +79,8 @@ export async function getDefaultLocation() {
     const { code, data } = await patiently(() =>
       reportService.get<{ jd: number; wd: number } | null>('/eating/defaultLocation', {}, answers),
     )
-    standIn = Number(code) === 200 && data ? `${data.jd}|${data.wd}` : ''
+    const standIn = Number(code) === 200 && data ? `${data.jd}|${data.wd}` : ''
+    standIns.add(standIn)
     return remember(standIn)
   } catch (problem) {
     remember('')
