@@ -1,6 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { nextTick } from 'vue'
+import { feedback } from '@/common/feedback'
 
 const leave = (field: Element) => field.dispatchEvent(new Event('blur'))
 
@@ -135,6 +136,8 @@ test('a switch without an answer stays as it was, and is not sent along with the
   field!.value = '早市菜价'
   for (const event of ['input', 'change']) field!.dispatchEvent(new Event(event, { bubbles: true }))
   await turn()
+  // By now another one may stand there.
+  expect(feedback.question!.message).toContain('早市菜价')
   await screen.tap('确定')
   expect(screen.sentTo('advertisementSet/update').slice(-2)).toMatchObject([
     { content: '早市菜价', qiyongState: 100 },
