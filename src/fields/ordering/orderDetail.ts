@@ -112,6 +112,7 @@ export const isOnSpot = ({ productName, cpmcId }: AllOrderDetailLine) =>
 
 const queryOf = (line: AllOrderDetailLine, hyid: string | number) => ({
   mcid: line.cpmcId ?? '',
+  cphtid: line.cphtId,
   hyid,
   titleName: Number(hyid) === 1 ? modeBought(line) : undefined,
   mcname: line.productName,
@@ -121,7 +122,7 @@ const queryOf = (line: AllOrderDetailLine, hyid: string | number) => ({
 /** `vipId` has shared the order. With their own number beside it, whoever looks at it would count as the sharer. */
 export function openLine(line: AllOrderDetailLine, hyid: string | number, vipId?: string) {
   if (isOnSpot(line)) return undefined
-  const goods = { ...queryOf(line, hyid), cphtid: line.cphtId }
+  const goods = queryOf(line, hyid)
   return openGoods(vipId ? { ...goods, ccno: undefined, vipId } : goods)
 }
 
@@ -136,7 +137,7 @@ export function lineLink(line: AllOrderDetailLine, hyid: string | number, vipId?
   }
   return {
     address: pages[hyid] ?? '/pages/index/dineshangpinxiangqiang',
-    query: { ...queryOf(line, hyid), ...(vipId && { vipId, cphtid: line.cphtId }) },
+    query: { ...queryOf(line, hyid), ...(vipId && { vipId }) },
   }
 }
 

@@ -128,6 +128,18 @@ test('the shared link names the spec and its sharer', async () => {
   })
 })
 
+test('whoever has no share id still shares the chosen size', async () => {
+  const share = vi.fn()
+  vi.stubGlobal('navigator', { ...navigator, userAgent: '', share })
+  const screen = await open({})
+  screen.reply('web/getShareMsg', { code: 200, data: {} })
+  await screen.tap('10斤')
+  await screen.tap('分享')
+  await screen.wait(1000)
+  await screen.tap('微信好友')
+  expect(share.mock.calls[0]![0].url).toContain('cphtid=100021')
+})
+
 test('a link that took its time is shared at another tap', async () => {
   const share = vi.fn().mockRejectedValueOnce(new DOMException('', 'NotAllowedError'))
   vi.stubGlobal('navigator', { ...navigator, userAgent: '', share })
