@@ -45,7 +45,7 @@ test('a competitor’s price whose field was emptied is not lost with the next s
   await typeInto(fields[2]!, '0', screen)
   await screen.tap('保存（1）')
   await screen.tap('确定')
-  const without = { jdmjs: '0', jsjs: '8.6' }
+  const without = { jdmjs: '0', jdjsjs: '0', jsjs: '8.6' }
   expect(screen.sentTo('business/productpricedo')).toMatchObject([sent, without])
 })
 
