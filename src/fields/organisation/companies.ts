@@ -83,10 +83,15 @@ export async function levelRows(company: Id, department: Id | undefined, keyword
   const asked = { ...whose, keyword }
   const ask = () => memberCalls.get<LevelRow[] | null>(`organize/${path}`, asked)
   const rows = (await patiently(ask)).data ?? []
-  // A search finds those of all levels.
+  const isMember = (row: LevelRow) => isPerson(row) && row.level !== COMPANY_HEAD
+  // A search finds those of all levels: somebody may belong to several departments.
   const units = await withPlaces(rows.filter(row => !isPerson(row)))
-  const named = rows.map(row => (isPerson(row) ? row : units.find(({ id }) => id === row.id)!))
-  return withPhones(named, row => isPerson(row) && row.level !== COMPANY_HEAD && row.id)
+  const phoned = await withPhones(rows.filter(isMember), ({ id }) => id)
+  const members = await withPlaces(phoned, 'organizeMemberId')
+  return rows.map(row => {
+    if (row.level === COMPANY_HEAD) return row
+    return (isPerson(row) ? members : units).find(({ id }) => id === row.id)!
+  })
 }
 
 /** A company's departments with their members. */
@@ -126,13 +131,16 @@ export interface OrgUnit {
   name: string
   companyId: Id
 }
-/** Departments of one name, as each branch has, get what they stand below. */
-async function withPlaces<Unit extends Pick<OrgUnit, 'id' | 'name'>>(units: readonly Unit[]) {
-  if (new Set(units.map(({ name }) => name)).size === units.length) return units
+/** Departments of one name, as each branch has, or members get what they stand below. */
+async function withPlaces<Row extends Pick<OrgUnit, 'id' | 'name'>>(
+  rows: readonly Row[],
+  key: 'organizeId' | 'organizeMemberId' = 'organizeId',
+) {
+  if (new Set(rows.map(({ name }) => name)).size === rows.length) return rows
   const nodes = allBelow(await plainTree({ refused: false, offline: false }).catch(() => []))
-  const above = ({ id }: Unit) =>
-    nodes.find(({ children }) => children?.some(one => String(one.organizeId) === String(id)))
-  return toldApart(units, 'name', unit => above(unit)?.name ?? `编号 ${unit.id}`)
+  const above = ({ id }: Row) =>
+    nodes.find(({ children }) => children?.some(one => String(one[key]) === String(id)))
+  return toldApart(rows, 'name', row => above(row)?.name ?? `编号 ${row.id}`)
 }
 /** All departments of a company. */
 export async function companyUnits(companyId: Id) {

@@ -338,6 +338,19 @@ test('two members of one name are told apart wherever one of them is moved or re
   }
 })
 
+test('who belongs to two departments is removed from the one that was meant', async () => {
+  const query = { key: 1, detail: company }
+  const screen = await openScreen(page('transferMember'), { query })
+  const records = companiesOf(screen.backend)
+  records.join(401, 503, 'VM100005')
+  await screen.type('搜索人员', '罗师傅')
+  await screen.tap('罗师傅 13800000005 客服部')
+  await screen.tap('批量删除成员')
+  await screen.tap('确定')
+  const left = records.memberships.filter(({ ccno }) => ccno === 'VM100005')
+  expect(left.map(({ unitId }) => unitId)).toEqual([502])
+})
+
 test('whoever is out of sight becomes head of a department only after a question', async () => {
   const query = { key: 3, detail: company, bmId: 502 }
   const screen = await openScreen(page('transferMember'), { query })
