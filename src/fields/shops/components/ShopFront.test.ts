@@ -91,6 +91,15 @@ test('after a lost answer the heart shows what the service has kept', async () =
   expect(heart().getAttribute('aria-label')).toBe('收藏')
 })
 
+test('a goods opens with the size that was asked for', async () => {
+  const query = { hyid: 1, shid: 2001, titleName: '生鲜' }
+  const screen = await openScreen('/pages/jinhuodan/dianpuIndex', { as: 'member', query })
+  await screen.tap('规格')
+  await screen.tap('大规格')
+  await screen.tap(screen.root.querySelectorAll('.goods h3')[1]!)
+  expect(screen.text).toMatch(/已选 1[箱件]/)
+})
+
 test('a choice that hides all that a search has found stays in sight', async () => {
   const query = { hyid: 1, shid: 2001, titleName: '生鲜' }
   const screen = await openScreen('/pages/jinhuodan/dianpuIndex', { as: 'member', query })
