@@ -237,12 +237,13 @@ test('the goods of the chosen supplier are listed', async () => {
     as: 'warehouse',
     data: {
       'IncreaseInventory/SelectWarehouseMerchant': [
-        { name: '湘味粮油', shi: 31 },
+        // Branches are called like their company.
+        { name: '青禾蔬菜', shi: 31 },
         { name: '青禾蔬菜', shi: 32 },
       ],
     },
   })
-  await screen.tap('青禾蔬菜')
+  await screen.tap('青禾蔬菜 编号 32')
   await screen.tap('确定')
   expect(getStored('shidxx')).toBe(32)
 })
