@@ -86,6 +86,10 @@ export const LOOKS_ON = 3
 export const customerOf = ({ customerName, customerCcno }: ChatGroup) =>
   customerName || `用户${customerCcno ?? ''}`
 
+/** A family account asks one shop for itself and for others: this is the chat of another one. */
+export const isForOther = ({ customerCcno }: Pick<ChatGroup, 'customerCcno'>) =>
+  Boolean(customerCcno) && !isSelf(customerCcno)
+
 /** Whom a chat is with, from where the user stands. */
 export function partnerOf(group: ChatGroup) {
   const kind = Number(group.groupMemberType)

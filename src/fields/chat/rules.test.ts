@@ -405,4 +405,11 @@ test('a family account tells its own chat with a shop from the one that it share
   })
   expect(screen.text).toMatch(/老周鲜肉铺 店铺 刘姐 .*老周鲜肉铺 店铺/)
   expect(screen.text).not.toContain('陈静')
+
+  const chats = [...screen.root.querySelectorAll('article')]
+  await screen.tap(chats[1]!)
+  expect(screen.text).not.toContain('陈静')
+  await goBack()
+  await screen.tap(chats[0]!)
+  expect(screen.text).toContain('老周鲜肉铺 • 刘姐')
 })
