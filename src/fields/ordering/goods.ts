@@ -79,9 +79,9 @@ export const largestFirst = (one: GoodsSpec, other: GoodsSpec) =>
   Number(other.smsl) - Number(one.smsl)
 
 type Order = (one: GoodsItem, other: GoodsItem) => number
-/** How the goods of a class can be sorted; `lowest` is what the smallest unit costs at the cheapest. */
-export function goodsOrders(lowest: (goods: GoodsItem) => number): Record<string, Order> {
-  const byPrice: Order = (one, other) => lowest(one) - lowest(other)
+/** How the goods of a class can be sorted; `price` is that of their smallest unit. */
+export function goodsOrders(price: (goods: GoodsItem) => number): Record<string, Order> {
+  const byPrice: Order = (one, other) => price(one) - price(other)
   const bySmallest: Order = (one, other) => Number(one.smsl) - Number(other.smsl)
   return {
     价格升序: byPrice,

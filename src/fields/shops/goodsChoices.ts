@@ -1,9 +1,9 @@
 import { computed, type Ref, ref } from 'vue'
 import { type GoodsItem, type GoodsSpec, goodsOrders, type Mode, specsOf } from '@/fields/ordering'
 
-/** By the prices that are shown. */
+/** By the prices that are shown: folded up, a row shows its first size. */
 const ordersBy = (unitPrice: (spec: GoodsSpec) => number) =>
-  goodsOrders(row => Math.min(...specsOf(row).map(spec => Number(unitPrice(spec)) || 0)))
+  goodsOrders(row => Number(unitPrice(specsOf(row)[0]!)) || 0)
 const orders = {
   生鲜: ordersBy(({ ydvipmx, ydvip }) => ydvipmx ?? ydvip),
   餐馆买菜: ordersBy(
@@ -31,8 +31,8 @@ export function useGoodsChoices(rows: () => GoodsItem[], mode: () => Mode = () =
   const shown = computed(() => {
     const order = orders[mode()][chosen.value.order!]
     const found = rows().filter(fits)
-    if (order) found.sort(order)
-    return chosen.value.size ? found.map(byChoice) : found
+    const sold = chosen.value.size ? found.map(byChoice) : found
+    return order ? sold.sort(order) : sold
   })
 
   const option = (text: string, value = text) => ({ text, value })
