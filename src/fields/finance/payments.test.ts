@@ -303,6 +303,17 @@ test('a decision moves a restocking plan to those that finance has treated', asy
   expect(screen.text).not.toContain('不通过')
 })
 
+test('a restocking plan that has waited for weeks is named above those of the last days', async () => {
+  const screen = await openScreen('examinreplenishmentpayment')
+  const plans = plansOf(screen.backend).between('2026-12-01', '2026-12-05')
+  const plan = plans.find(({ kind }) => kind === 2)!
+  plan.state = 'waiting'
+  await screen.tap('上一日')
+  expect(screen.text).not.toContain(plan.day)
+  await screen.tap('11-11 至 12-10 还有 1 个计划没有审核，点此查看')
+  expect(screen.text).toContain(plan.day)
+})
+
 test('a plan that was only just closed opens again, and nobody reads that it is decided', async () => {
   const screen = await openScreen('examinreplenishmentpayment')
   screen.reply('findbuhuokuanMingxi', { code: 500, msg: '操作已生效，请勿重复操作！' })
