@@ -572,10 +572,10 @@ test.each(['通过', '驳回', '一键通过'])(
   },
 )
 
-test('what was asked for before a weekend is decided after it', async () => {
+test('what was asked for before the holidays is decided after them', async () => {
   const screen = await openScreen('vlmJshenhe', { as: 'manager' })
   const asked = screen.root.querySelectorAll('article').length
-  vi.setSystemTime(new Date(`${shiftDays(today(), 3)}T08:00:00`))
+  vi.setSystemTime(new Date(`${shiftDays(today(), 9)}T08:00:00`))
   document.dispatchEvent(new Event('visibilitychange'))
   await screen.settle()
   expect(screen.text).toContain('这段时间没有待审核的券申请')
