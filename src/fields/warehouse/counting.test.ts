@@ -362,6 +362,19 @@ test('what a colleague has counted meanwhile is not replaced unasked', async () 
   expect(store.sentTo('offline/inventory/updateStock')).toMatchObject([{ zshXsl: 7 }])
 })
 
+test('a colleague’s count is known though many other goods hold the name', async () => {
+  const screen = await openScreen('chanpinliebiao', { as: 'warehouse' })
+  await screen.tap('加载更多')
+  const names = [...screen.root.querySelectorAll('article .name')].map(one => one.textContent)
+  const stock = stockOf(screen.backend)
+  const one = stock.in(6).find(({ name }) => name === names[10])!
+  for (const other of stock.in(6))
+    if (names.indexOf(other.name) < 10) other.name = `${one.name}${other.name}`
+  stock.count(one, 37, '何岚')
+  await screen.tap(screen.root.querySelectorAll('article .count')[10]!)
+  expect(screen.text).toContain('库存 37')
+})
+
 test('what was sold between a count and its saving is not put back unasked', async () => {
   const store = await openScreen('Inventorypandian', { as: 'store' })
   const open = (place: number) => store.tap(store.root.querySelectorAll('.side .row')[place]!)
