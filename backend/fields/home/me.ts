@@ -15,18 +15,20 @@ export default function me(platform: Platform) {
     member.avatarUrl = data.imgurl
   })
 
+  /** Job posts stand among the goods, without a size or a price. */
+  const isJob = (mcid?: number) => goods.find(one => one.mcid === mcid)?.specs.length === 0
   const cardOf = ({ shid, mcid }: Omit<Favourite, 'memberId'>, place: number) => {
     const merchant = shops.find(one => one.shid === shid)!
     const { name, img, specs } = goods.find(one => one.mcid === mcid) ?? { img: '🏪' }
     return {
       favoriteId: mcid ?? shid,
-      industryId: merchant.hyid,
+      industryId: isJob(mcid) ? 17 : merchant.hyid,
       merchantId: shid,
       merchantName: merchant.name,
       productId: mcid,
       productName: name,
       img,
-      price: specs && specs[0]!.prices.member / 1000,
+      price: specs?.[0] && specs[0].prices.member / 1000,
       distance: 0.4 + place,
     }
   }
@@ -43,7 +45,8 @@ export default function me(platform: Platform) {
   )
   platform.on('mine/searchfavorites', ({ data, member }) => {
     needs(data, 'n112')
-    const ofTab = keptBy(member).filter(({ mcid }) => data.tablIdx === (mcid ? 2 : 1))
+    const tabOf = (mcid?: number) => (isJob(mcid) ? 3 : mcid ? 2 : 1)
+    const ofTab = keptBy(member).filter(({ mcid }) => data.tablIdx === tabOf(mcid))
     const favorites = ofTab
       .map(cardOf)
       .filter(({ industryId }) => !data.inudstyId || industryId === Number(data.inudstyId))
