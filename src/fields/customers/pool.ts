@@ -8,7 +8,7 @@ export interface PoolCustomer {
   id: string | number
   htid: string
   dpmc: string
-  /** What it is called, with its phone where others in the list are called the same. */
+  /** What it is called, with its phone, or else its number, where others in the list are called the same. */
   title: string
   phone?: string | null
   status?: string | null

@@ -55,7 +55,9 @@ export function useCustomerPool() {
     // Whoever taps 发券 twice within a moment would read 操作已生效, and no coupon has gone out.
     const { data } = await storeCalls.post<Found>(path, question, { unsaid: REPEATED })
     const rows = (data?.keHuMessageVoList ?? []).map(row => ({ ...row, title: row.dpmc ?? '' }))
-    return toldApart(rows, 'title', ({ phone }) => phone)
+    // Branches may share a name, and their owner's phone.
+    const byPhone = toldApart(rows, 'title', ({ phone }) => phone)
+    return toldApart(byPhone, 'title', 'htid')
   }
   /** Who was rung, marked or got a coupon since the last search, or is being marked, stays in sight. */
   const workedOn = new Set<PoolCustomer['id']>()

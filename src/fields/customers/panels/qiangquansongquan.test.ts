@@ -238,3 +238,14 @@ test('a coupon that is tapped again at once is asked about again, not told as se
   expect(screen.text).toContain('给学府食堂二楼发一张引流券？')
   expect(screen.text).not.toContain('操作已生效')
 })
+
+test('of two branches of one name and one phone the question tells which one is given back', async () => {
+  const branch = { dpmc: '沙县小吃', phone: '13900000001' }
+  const rows = [1, 2].map(id => ({ ...branch, id, htid: `400${id}` }))
+  const data = { 'drainage/kehuchi': { keHuMessageVoList: rows } }
+  const screen = await openScreen('qiangquansongquan', { as: 'sales', data })
+  await screen.tap('我的客户 7')
+  await screen.tap(screen.root.querySelectorAll('article [role=checkbox]')[1]!)
+  await screen.tap('放回客户池')
+  expect(screen.text).toContain('确定将沙县小吃 13900000001 编号 4002放回客户池吗？')
+})

@@ -157,3 +157,11 @@ test('of two packages of one name the chosen one is named, and handed out', asyn
   await screen.tap('确定')
   expect(screen.sentTo('khtc/AddkhquanData')[0].tcids).toMatch(/^9502(,9502)*$/)
 })
+
+test('of two customers of one name the question tells which one gets the package', async () => {
+  const rows = [4001, 4002].map(htid => ({ htid, 店铺: '沙县小吃' }))
+  const screen = await openScreen(PAGE, { query, data: { 'khtc/GetKhckhlist': rows } })
+  await screen.tap(screen.root.querySelectorAll('article [role=checkbox]')[1]!)
+  await screen.tap('选择')
+  expect(screen.text).toContain('把沙县小吃 编号 4002加入')
+})
