@@ -4,6 +4,7 @@ import { firstNames } from '@/common/firstNames'
 import { dateText } from '@/common/period'
 import { askReason } from '@/common/reasons'
 import { type CallSettings, reportCalls, storeCalls } from '@/common/requests'
+import { spaced } from '@/common/spaced'
 
 /** A row of every list of applications and merchants. */
 export interface MerchantApplication {
@@ -104,6 +105,10 @@ export async function mayCorrect(type: number, merchantId: unknown) {
   return false
 }
 
+/** Branches are called like their company, and the next one may stand under the same finger. */
+export const whose = ({ merchantName, address }: MerchantApplication) =>
+  spaced(merchantName, address)
+
 export const isDriver = ({ tradeName }: MerchantApplication) => tradeName === '打车'
 
 /** The tag colour of a state: under way, done, or back with the applicant. */
@@ -130,9 +135,8 @@ export const notesOn = (rows: readonly MerchantApplication[], verdict: Verdict) 
 /** What the reviewer has to say, which a rejection can't do without; null for backing out. */
 export function askNotes(rows: readonly MerchantApplication[], verdict: Verdict) {
   const about = notesOn(rows, verdict)
-  const names = rows.map(({ merchantName }) => merchantName)
-  const whose = `${firstNames(names, 2, '个商户')}的申请`
+  const applications = `${firstNames(rows.map(whose), 2, '个商户')}的申请`
   return verdict === APPROVE
-    ? askReason(about, `通过${whose}`, { placeholder: '备注（可不填）' })
-    : askReason(about, `驳回${whose}`, { placeholder: '驳回原因' }, '请填写驳回原因')
+    ? askReason(about, `通过${applications}`, { placeholder: '备注（可不填）' })
+    : askReason(about, `驳回${applications}`, { placeholder: '驳回原因' }, '请填写驳回原因')
 }

@@ -234,3 +234,17 @@ test('somebody works for a merchant, another one looks after it, and a third one
   const { ccno } = screen.backend.member('supplier')
   expect(detail.merchantRys.map(({ id }: { id: string }) => id)).toEqual([ccno, sales!.ccno])
 })
+
+test('whoever adds staff to one of two branches of a name reads the address of that one', async () => {
+  const rows = ['书院路 88 号', '湘雅路 5 号'].map((supplierAddress, place) => ({
+    gysId: 2003 + place,
+    supplierName: '橘洲水站',
+    supplierAddress,
+  }))
+  const screen = await openScreen('shanghuliebiao', {
+    answer: (response, path) =>
+      path.endsWith('getsupplierlist') ? Response.json({ code: 200, reslut: rows }) : response,
+  })
+  await screen.tap('人员列表', 1)
+  expect(screen.text).toContain('所属供应商:橘洲水站 湘雅路 5 号')
+})

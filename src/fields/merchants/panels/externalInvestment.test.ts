@@ -76,3 +76,15 @@ test('a refused application that a colleague has corrected meanwhile is not corr
   expect(screen.text).toContain('驳回说明')
   expect(screen.text).toContain('下一步')
 })
+
+test('of two applications of one name the address tells which is confirmed', async () => {
+  const rows = ['书院路 88 号', '湘雅路 5 号'].map((address, merchantId) => ({
+    merchantId,
+    merchantName: '橘洲水站',
+    status: '待确认',
+    address,
+  }))
+  const screen = await openScreen('externalInvestment', { data: { 'merchant/merchantList': rows } })
+  await screen.tap('确认', 1)
+  expect(screen.text).toContain('是否确认?\n橘洲水站 湘雅路 5 号')
+})
