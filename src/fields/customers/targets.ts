@@ -107,6 +107,8 @@ const packagePeriod = (condition: Condition) =>
 export interface TargetCandidate {
   htid: string | number
   店铺: string
+  /** Its name in a list, with its number where others are called the same. */
+  title?: string
   总下单次数?: Amount
   最近下单时间?: string
   未下单天数?: Amount
