@@ -127,7 +127,8 @@ export const customerPriceLabel = (label: CustomerTypeLabel): Label => ({
     [230, 60, 2, 2, label.ggcode],
     [20, 120, 1, 2, '到店价:'],
     [110, 120, 2, 2, `${label.mdprice}元`],
-    [20, 190, 1, 2, `预订价:${label.ydprice}元`],
+    // Not all goods can be ordered ahead.
+    [20, 190, 1, 2, Number(label.ydprice) > 0 ? `预订价:${label.ydprice}元` : ''],
     [20, 260, 1, 1, `${label.danxuhao}/${label.total}`],
     [140, 260, 1, 1, label.riqi],
     [330, 260, 1, 1, label.n000069id],

@@ -81,8 +81,8 @@ test.each<[string, Label]>([
 
 test.each([customerLabel, customerPriceLabel])('what a goods lacks stands on no label', layout => {
   const { djname: _, dpname: __, gzdname: ___, ...family } = customer
-  const [label] = keepLabels([family as typeof customer], layout)
-  expect(String(label!.texts)).not.toMatch(/undefined|\(\)/)
+  const [label] = keepLabels([{ ...family, ydprice: '0.00' } as typeof customer], layout)
+  expect(String(label!.texts)).not.toMatch(/undefined|\(\)|预订价/)
 })
 
 const numbered = Array.from({ length: 10 }, (_, place) => ({ xuhao: place + 1 }))
