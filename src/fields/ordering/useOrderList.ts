@@ -64,11 +64,11 @@ export function useOrderList(start: { tab: number; tradeId: Trade['tradeId'] }) 
       filter() {
         const [startTime, endTime] = period.value ? withTimes(period.value) : ['', '']
         const status = orderTabs[tab.value]!.status
-        return { status, tradeId: tradeId.value, startTime, endTime, keyWord: keyWord.value }
+        return { status, tradeId: tradeId.value, startTime, endTime, keyWord: keyWord.value.trim() }
       },
     },
   )
-  watch([tab, tradeId, period, keyWord], list.restart)
+  watch([tab, tradeId, period], list.restart)
 
   /** A word was looked for in some of the orders alone. */
   const isNarrowed = computed(() =>

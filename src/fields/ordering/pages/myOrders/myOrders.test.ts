@@ -62,6 +62,11 @@ test('asks for the orders of a state, a period, an industry and a word', async (
 
   await screen.tap('在全部订单里找')
   expect(screen.sentTo(ASK).at(-1)).toMatchObject({ ...all, keyWord: '青菜' })
+
+  // No state stands under a word that it was not searched for.
+  await screen.type('搜索我的订单', '牛腩')
+  await screen.tap('已完成')
+  expect(screen.sentTo(ASK).at(-1)).toMatchObject({ status: '100', keyWord: '牛腩' })
 })
 
 test('an order that is not paid in time counts down and then leaves', async () => {
