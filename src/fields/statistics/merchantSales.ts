@@ -1,5 +1,6 @@
 import type { Period } from '@/common/period'
 import { reportService } from '@/common/requests'
+import { toldApart } from '@/common/toldApart'
 import { type Column, numbering } from '@/components/columns'
 import { rebate } from './sales'
 
@@ -39,10 +40,14 @@ export const merchantDayColumns: Column<MerchantSales>[] = [
   ...amounts,
 ]
 
-export const salesOfMerchants = ([startRiqi, endRiqi]: Period, chosen: object) =>
-  reportService.form<MerchantSales[]>('queryTotalSales_MerchantCollect', {
-    startRiqi,
-    endRiqi,
-    tydId: '',
-    ...chosen,
-  })
+export async function salesOfMerchants([startRiqi, endRiqi]: Period, chosen: object) {
+  const reply = await reportService.form<MerchantSales[] | null>(
+    'queryTotalSales_MerchantCollect',
+    { startRiqi, endRiqi, tydId: '', ...chosen },
+  )
+  const lines = reply.data ?? []
+  // Each has a line for every category.
+  const merchants = [...new Map(lines.map(line => [line.shid, line])).values()]
+  const names = new Map(toldApart(merchants, '商户', 'shid').map(one => [one.shid, one.商户]))
+  return { ...reply, data: lines.map(line => ({ ...line, 商户: names.get(line.shid)! })) }
+}

@@ -188,6 +188,19 @@ test('a store that is searched for is taken at once, for all merchants', async (
   })
 })
 
+test('two merchants of one name are told apart, not the lines of one', async () => {
+  const screen = await openScreen(MERCHANTS)
+  screen.reply('queryTotalSales_MerchantCollect', [
+    { shid: 1, 商户: '青禾蔬菜', 大类: '水果' },
+    { shid: 2, 商户: '青禾蔬菜', 大类: '水果' },
+    { shid: 3, 商户: '洞庭水产', 大类: '水产' },
+    { shid: 3, 商户: '洞庭水产', 大类: '冻品' },
+  ])
+  await screen.tap('查询')
+  const names = [...screen.root.querySelectorAll('tbody .link')].map(link => link.textContent)
+  expect(names).toEqual(['青禾蔬菜 编号 1', '青禾蔬菜 编号 2', '洞庭水产', '洞庭水产'])
+})
+
 test('one store that a search has found is named, not taken for all', async () => {
   const screen = await openScreen('zongxiaoshoubiao')
   await screen.tap('筛选')
