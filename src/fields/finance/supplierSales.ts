@@ -1,4 +1,5 @@
 import { storeService } from '@/common/requests'
+import { toldApart } from '@/common/toldApart'
 import { type Column, numbering } from '@/components/columns'
 
 /** What one supplier has sold. */
@@ -22,6 +23,6 @@ export const supplierColumns = (
 
 /** What stands in place of the table on a day without sales. */
 export const orNone = async (asked: ReturnType<typeof supplierSales>) => ({
-  rows: (await asked).data ?? [],
+  rows: toldApart((await asked).data ?? [], 'shName', 'gysId'),
   reason: '当日暂无数据~',
 })
