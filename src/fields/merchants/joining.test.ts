@@ -120,6 +120,12 @@ test('suppliers sell fresh produce, also where another industry has its name', a
   expect(screen.text).not.toContain('餐饮')
 })
 
+test('where nobody was asked for the kind of merchant, every industry can be chosen', async () => {
+  const screen = await openScreen('/pages/shanghuxinban/mendianshezhi')
+  await screen.tap('行业')
+  expect(screen.text).toMatch(/生鲜.*酒店/s)
+})
+
 test('two industries of one name that a merchant was filed with read as that name', async () => {
   const detail = { merchantId: 3104, tradeId: '2,88', bigCategoryId: '21,881' }
   const data = {
