@@ -115,3 +115,19 @@ test.each([
     expect(field().value).toBe(stored)
   },
 )
+
+test('goods for which no competitor was ever chosen wait for one', async () => {
+  const goods = { mcid: 10_001, name: '菜心', jdlx: null, cylx: null, bili: null }
+  const screen = await openScreen('fuWuBiLiSheZhe', {
+    as: 'supplier',
+    data: { 'business/productsetchanpin': [goods] },
+  })
+  await screen.tap('请选择', 1)
+  await screen.tap('保存（1）')
+  expect(screen.text).toContain('菜心：请选择跟随的竞对')
+  expect(screen.sentTo('business/productsetdo')).toEqual([])
+  await screen.tap('请选择')
+  await screen.tap('同行 B')
+  await screen.tap('保存（1）')
+  expect(screen.sentTo('business/productsetdo')).toMatchObject([{ ccfss: '20039' }])
+})
