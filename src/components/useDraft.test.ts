@@ -90,11 +90,14 @@ test('a form that another page covers by now asks once it is seen again', async 
   await settled()
   expect(feedback.question).toBe(null)
 
+  // Chosen on the other page.
+  room.value.beds = '2'
+  await settled()
   visible.value = true
   await settled()
   feedback.question!.answer('')
   await settled()
-  expect(room.value.name).toBe('江景大床房')
+  expect(room.value).toMatchObject({ name: '江景大床房', beds: '2' })
 })
 
 test('a price that is set back after a save goes back as it was typed, and not once a colleague has set it', async () => {

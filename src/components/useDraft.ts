@@ -89,9 +89,6 @@ export function useDraft(
     }
     start.value = filled
     if (!isFirst) return putBack(last)
-    // What the form starts with may come late: over the next page nobody would know what is asked.
-    if (page && !page.visible.value)
-      await new Promise(resolve => watch(page.visible, resolve, { once: true }))
     const kept = drafts.of(id)
     if (!kept) return
     const draft = Object.entries<unknown>(JSON.parse(kept.typed)).filter(one => fits(...one))
@@ -100,6 +97,10 @@ export function useDraft(
     const [, words = ''] = /"([^"\\]*\p{Script=Han}[^"\\]*)(?:\\|"(?!:))/u.exec(kept.typed) ?? []
     const question = `${drafts.when(id)}填写的内容还没有提交，继续填写吗？\n${words.slice(0, 20)}`
     const wording = { confirm: '继续填写', cancel: '重新填写' }
+    // What the form starts with may come late: over the next page nobody would know what is asked. The draft was read
+    // before, since what is chosen there takes its place.
+    if (page && !page.visible.value)
+      await new Promise(resolve => watch(page.visible, resolve, { once: true }))
     // Without an answer it may have been saved all the same.
     const goesOn = draft.some(isTyped) && (await either(question.trim(), wording)) !== false
     if (!goesOn) return drafts.forget(id)
