@@ -1,3 +1,5 @@
+import { toldApart } from '@/common/toldApart'
+
 type Id = string | number
 
 /** Who may have to bear the cost of a case, in the order in which they are shown. */
@@ -32,7 +34,11 @@ export interface Share {
 /** All posts: first those for which the service names people, who come with the first of them chosen. */
 export function sharesOf(people: PostPerson[]): Share[] {
   const named = [...new Set(people.map(({ gw }) => gw))].map(gw => {
-    const own = people.filter(person => person.gw === gw)
+    const own = toldApart(
+      people.filter(person => person.gw === gw),
+      'name',
+      'ccno',
+    )
     return { gw, people: own, value: own[0]!.ccno, fakuan: '' }
   })
   const others = Object.keys(posts).filter(gw => named.every(share => share.gw !== gw))

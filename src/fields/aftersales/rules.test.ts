@@ -245,6 +245,18 @@ test('nobody is charged for a case that is still open', async () => {
   expect(screen.text).not.toContain('责任方')
 })
 
+test('of two sorters of one name the number tells who bears the cost', async () => {
+  const named = { gw: '分拣', name: '王伟', ccno: 'VM81' }
+  const screen = await openScreen('/pages/kefushouhou1/xiangqing3/xiangqing3', {
+    as: 'service',
+    query: { params: { shouhouid: 880_001 } },
+    data: {
+      'kefushouhou/zerenren': [named, { ...named, ccno: 'VM82' }, { ...named, gw: '配送' }],
+    },
+  })
+  expect(screen.text).toContain('分拣 王伟 编号 VM81 配送 王伟 投框')
+})
+
 test('no share is charged to nobody while the names have not come', async () => {
   const screen = await openScreen('shouhouIndex', { as: 'service' })
   screen.reply('kefushouhou/zerenren', { code: 500, msg: '系统繁忙' })
