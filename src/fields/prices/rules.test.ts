@@ -156,6 +156,21 @@ test('a new least quantity leaves the way of selling that was granted meanwhile'
   expect(screen.sentTo('apply/submitSellApply')).toMatchObject([sent])
 })
 
+test('goods that were never sold in any way leave no gap among the others', async () => {
+  const goods = [null, 1684].map((type, place) => ({ cpid: 10_001 + place, name: '菜心', type }))
+  const data = { 'apply/sellApplyDetail': goods }
+  const screen = await openScreen('shoumaishenqingIndex', { as: 'supplier', data })
+  await screen.tap('全选')
+  await screen.tap('提交申请')
+  expect(screen.text).toContain('菜心：请输入指定的数量')
+  await screen.tap('全部设为')
+  await screen.tap('敞开卖')
+  await screen.tap('提交申请')
+  await screen.tap('确定')
+  const sent = { beforeWay: '0,1684', way: '1683,1683' }
+  expect(screen.sentTo('apply/submitSellApply')).toMatchObject([sent])
+})
+
 test('settlement prices are listed by when the goods came, and since when', async () => {
   const screen = await openScreen('settlementPrices', { as: 'supplier' })
   for (const tap of ['排序', '上架时间由远到近', '全部时间', '近三个月']) await screen.tap(tap)
