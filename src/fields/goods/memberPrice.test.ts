@@ -59,6 +59,9 @@ test('the members’ discount that a colleague has just set is replaced only aft
         ? Response.json({ code: 200, data: [{ paramId: 30_035, flag, notes: '吃饭折扣' }] })
         : response,
   })
+  await screen.type('会员折扣', '0.9')
+  await screen.tap('保存')
+  expect(screen.text).toContain('请输入正确的折扣，例如 9.5')
   await screen.type('会员折扣', '9')
   flag = '8'
   await screen.tap('保存')

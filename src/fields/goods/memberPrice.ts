@@ -6,6 +6,10 @@ export function discountFactor(discount: unknown) {
   return figure <= 10 ? figure / 10 : figure / 100
 }
 
+/** Why this is no discount: 0.95 is meant as 9.5 折, and may be taken for less than a tenth of the price. */
+export const discountProblem = (value: string) =>
+  !(Number(value) > 1 && Number(value) <= 100) && '请输入正确的折扣，例如 9.5'
+
 /** Why this is no price; each form names it in its own words. */
 export const priceProblem = (price: string, name: string) =>
   price === '' ? `请输入${name}` : !(Number(price) > 0) && `${name}不能为零`
