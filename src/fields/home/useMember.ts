@@ -9,7 +9,7 @@ import { getStored, setStored } from '@/common/storage'
 import { upload } from '@/common/upload'
 import { useMemberCode } from '@/components/useMemberCode'
 import { compress } from '@/platform/pictures'
-import { type MemberInfo, session } from '@/state/session'
+import { type MemberInfo, session, setInfo } from '@/state/session'
 
 interface Member {
   info: MemberInfo
@@ -34,7 +34,10 @@ export function useMember() {
   async function load() {
     if (!session.token) return Object.assign(member, nobody)
     try {
-      await loadInfo(toldAtStart(application.getuserinfo))
+      await toldAtStart(application.getuserinfo)
+      // Somebody else may have signed in meanwhile: nobody shows the code of whoever was here before.
+      if (member.info.ccno !== session.info.ccno) Object.assign(member, nobody)
+      member.info = session.info
     } catch (problem) {
       // A lost connection says nothing about who the user is.
       if (isRefusal(problem)) return Object.assign(member, nobody)
@@ -42,13 +45,6 @@ export function useMember() {
     if (!member.info.ccno) return Object.assign(member, nobody)
     loadProfile()
     loadOrders()
-  }
-
-  async function loadInfo(info = application.getuserinfo()) {
-    await info
-    // Somebody else may have signed in meanwhile: nobody shows the code of whoever was here before.
-    if (member.info.ccno !== session.info.ccno) Object.assign(member, nobody)
-    member.info = session.info
   }
 
   /** Whoever is signed in need not have a membership of the stores. */
@@ -77,13 +73,11 @@ export function useMember() {
   }
 
   async function changeAvatar(picture: File) {
-    const name = await upload(await compress(picture), 'shop', 'icon')
-    await memberService.form(
-      'mine/modifymypicture',
-      { imgurl: baseImgUrl + name },
-      { expired: 'refusal' },
-    )
-    await loadInfo()
+    const imgurl = baseImgUrl + (await upload(await compress(picture), 'shop', 'icon'))
+    await memberService.form('mine/modifymypicture', { imgurl }, { expired: 'refusal' })
+    // Who they are was asked when they came back from the camera: so soon it would not be answered again.
+    setInfo({ ...session.info, avatarUrl: imgurl })
+    member.info = session.info
   }
 
   const link = computed(

@@ -87,6 +87,8 @@ test('only a refused lookup takes the member off the page', async () => {
 
 test('a new avatar is stored in its small form; a refused one changes nothing', async () => {
   const screen = await openScreen('/pages/my/my', { as: 'restaurant' })
+  // Whoever comes back from the camera has just been looked up.
+  screen.reply('member/info', { code: 500, msg: '操作已生效，请勿重复操作！' })
   const change = async (name: string) => {
     await screen.tap(screen.root.querySelector('[aria-label=更换头像]')!)
     await screen.tap('从相册选择')
@@ -96,6 +98,8 @@ test('a new avatar is stored in its small form; a refused one changes nothing', 
   expect(screen.sentTo('mine/modifymypicture')).toEqual([
     { imgurl: expect.stringMatching(/Corvid\/1-face\.png$/) },
   ])
+  const shown = () => screen.root.querySelector<HTMLImageElement>('.avatar img')!.src
+  expect(shown()).toContain('1-face.png')
   screen.reply('upload/img_file', { code: 500, msg: '图片过大' })
   await change('large.png')
   expect(screen.text).toContain('图片过大')
