@@ -98,6 +98,7 @@ test('a price that is being corrected keeps its point, and another type publishe
   expect(formOf('打折商品', form)).toEqual({ ...form, 套餐名称: '' })
 })
 
+const gift = { 商品: picked(1), 满: '', 过期时间: '2024-05-01 11:42:00' }
 const priced = { 商品: picked(1), 价格: '7', 便宜: '5.00', 开启限购: true, 每人限购: 3 }
 test.each([
   ['新人特惠', '直降价格', priced, { 价格: '7', 每人限购: 3 }, []],
@@ -106,6 +107,8 @@ test.each([
   ['打折商品', '新人特惠', { 商品: picked(1, 2001, 1, 0.1) }, undefined, ['1个商品']],
   ['新人特惠', '临期活动', priced, undefined, ['1个商品']],
   ['满减优惠', '领券红包', { 满: '9', 减: '1', 使用范围: '' }, { 满: '9', 减: '1' }, []],
+  ['下满赠物', '打折商品', gift, { 商品: gift.商品 }, []],
+  ['下满赠物', '打折商品', { ...gift, 过期时间: '2999-05-01 23:59:00' }, {}, ['过期时间']],
 ])('from %s to %s what both have goes along', (from, to, row, kept, lost) => {
   const change = rowsFor(to, from, [row])
   expect(change.lost).toEqual(lost)

@@ -165,9 +165,12 @@ export function rowsFor(name: string | undefined, from: string | undefined, rows
   const fields: CampaignRow = { 商品: undefined, ...kind.row?.() }
   /** 便宜 follows from the price. */
   const entries = (row: CampaignRow) => Object.entries(row).filter(([key]) => key !== '便宜')
-  const typed = kept
-    .flatMap(entries)
-    .filter(([key, value]) => !(key in fields) && value !== start[key as keyof CampaignRow])
+  // A gift's end starts as the moment when it was picked, which is over by now.
+  const isTyped = ([key, value]: [string, unknown]) =>
+    key === '过期时间'
+      ? String(value) > String(start[key])
+      : value !== start[key as keyof CampaignRow]
+  const typed = kept.flatMap(entries).filter(entry => !(entry[0] in fields) && isTyped(entry))
   const dropped = rows.length - kept.length
   return {
     rows: kept.map((row): CampaignRow => {
