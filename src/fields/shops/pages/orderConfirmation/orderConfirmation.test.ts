@@ -90,6 +90,29 @@ test.each(['here', 'still missing'])(
   },
 )
 
+test('hours that were chosen on another day, and not ordered for, are not those of today', async () => {
+  const query = { shid: 2201, hyid: 2 }
+  const line = {
+    gwcid: 1,
+    cphtid: 1,
+    cpname: '剁椒鱼头',
+    shuliang: 1,
+    vipPrice: 68,
+    noVipPrice: 78,
+  }
+  const screen = await openScreen('/pages/orderConfirmation/orderConfirmation', {
+    as: 'member',
+    query,
+    data: { 'web/cartListNew': [{ shid: 2201, data: [line] }] },
+  })
+  await screen.tap('用餐时间')
+  await screen.tap('17:00-19:00')
+  await screen.wait(24 * 3_600_000)
+  await relaunch('/pages/orderConfirmation/orderConfirmation', query)
+  await screen.settle()
+  expect(screen.text).toMatch(/用餐时间 今天\(周三\) (?!17:00)/)
+})
+
 test('a table is booked for the chosen time and party, which its restaurant reads', async () => {
   const query = { shid: 2201, hyid: 2 }
   const screen = await openScreen('/pages/dinedianpuIndex/dianpuIndex', { as: 'member', query })
