@@ -102,6 +102,18 @@ test('a spec without prices gets one after the other, and buyers see its special
   expect(screen.sentTo('business/shopFhyPriceUpdateByN15069')).toHaveLength(1)
 })
 
+test('whoever raises only the settlement price reads that members would pay more than others', async () => {
+  const query = { mcid: 10_040, shid: 2001 }
+  const address = '/pages/shanghu/HuoJiaGuanLi/huojiashezhi'
+  const screen = await openScreen(address, { as: 'supplier', query })
+  await screen.tap(screen.root.querySelector('.figures .link')!)
+  await screen.type('结算价/5斤', '18')
+  await screen.tap('保存', 2)
+  expect(screen.text).toContain('会员价 20.15元 高于原价 19.27元')
+  await screen.tap('取消')
+  expect(screen.sentTo('business/productpricedonewshop240203')).toEqual([])
+})
+
 test('a settlement price that a colleague has just set is replaced only after a question', async () => {
   const query = { mcid: 10_002, shid: 2001 }
   const address = '/pages/shanghu/HuoJiaGuanLi/huojiashezhi'

@@ -1,7 +1,7 @@
-import { type Amount, moneyText, sum } from '@/common/amount'
+import { type Amount, divide, moneyText, sum, times } from '@/common/amount'
 import { isSameFigure } from '@/common/mayReplace'
 import { unlessRefused } from '@/common/patiently'
-import { type CallSettings, reportCalls } from '@/common/requests'
+import { type CallSettings, reportCalls, storeCalls } from '@/common/requests'
 import { useLastingTicks } from '@/components/useLastingTicks'
 import { dearForMembers } from './pricing'
 
@@ -62,6 +62,19 @@ export async function warningsOfOriginal(
   const totals = await unlessRefused(read)
   const question = totals && variedQuestion(totals, typed)
   return [...dearForMembers(ydvipPrice, typed), ...(question ? [question] : [])]
+}
+
+/** A new settlement price brings a member price of its own, which the service works out for one unit. */
+export async function warningsOfSettlement(
+  mcid: number | string,
+  { jishu, ydyuanjia }: { jishu: Amount; ydyuanjia?: Amount },
+  typed: string,
+) {
+  const asked = { n15146: mcid, num: jishu, price: divide(typed, jishu) }
+  const reply = await unlessRefused(() =>
+    storeCalls.post<Amount>('business/findvippirce', asked, { refused: false }),
+  )
+  return dearForMembers(times(reply?.data, jishu), ydyuanjia)
 }
 
 /** What the price of one of its `units` is for: 斤 of "5斤", but a box of 20 is none of them. */
