@@ -3,6 +3,7 @@ import { firstNames } from '@/common/firstNames'
 import { plain } from '@/common/matches'
 import { currentStore, offlineStoreList } from '@/common/offlineStores'
 import { reportService } from '@/common/requests'
+import { toldApart } from '@/common/toldApart'
 import { useLoad } from './useLoad'
 
 /** A record as the service lists it: a store, a merchant, a class of goods. */
@@ -255,7 +256,10 @@ export const merchants = ({
     hint,
     chosen,
     find: searched(
-      async () => [{ shid: '', shjc: '全部', shmc: '全部' }, ...(await list())],
+      async () => [
+        { shid: '', shjc: '全部', shmc: '全部' },
+        ...toldApart(await list(), 'shjc', 'shid'),
+      ],
       'shjc',
       'shmc',
     ),

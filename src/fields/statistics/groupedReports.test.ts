@@ -52,6 +52,19 @@ test('the single sales of a merchant add up to its sum', async () => {
   expect(sums.textContent).toContain(amount)
 })
 
+test('of two merchants of one name the number tells which is chosen', async () => {
+  const merchants = [1, 2].map(shid => ({ shid, shjc: '青禾蔬菜', shmc: '青禾蔬菜' }))
+  const screen = await openScreen('/pages/shangxiaoshouhuizong/shangxiaoshouhuizong', {
+    data: { MerchantList: merchants },
+  })
+  await screen.tap('选择商户')
+  await screen.tap('青禾蔬菜 编号 2')
+  await screen.tap('查询')
+  expect(new Set(rows(screen.root).map(([, name]) => name))).toEqual(new Set(['青禾蔬菜']))
+  await screen.tap('销售明细')
+  expect(screen.text).toContain('青禾蔬菜 编号 2')
+})
+
 test.each([
   ['faquanrenhuizon', 'groups', 'issuer'],
   ['transactionStatistics', 'sales', 'merchant'],
