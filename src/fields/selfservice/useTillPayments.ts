@@ -1,4 +1,4 @@
-import { type Amount, money, sum } from '@/common/amount'
+import { type Amount, minus, money, sum } from '@/common/amount'
 import { pageEvents } from '@/common/events'
 import { confirm, masked, toast } from '@/common/feedback'
 import { openPage } from '@/common/navigation'
@@ -80,7 +80,7 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
     // As long as the payment has no number, only the order tells.
     isPaid: ({ id, orderNo, shown }) =>
       orderNo ? (shown ? isOrderPaid(orderNo) : isCodePaid(orderNo)) : isSettled(id),
-    arrived,
+    arrived: cameLate,
   })
   const amounts = () => tillAmounts(till.bill.value!, till.member)
 
@@ -109,6 +109,15 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
     succeeded(id, amount)
     // The next customer's goods need not wait for the printer.
     if (!shown) print(id)
+  }
+  /** Goods may have been rung up since the customer was asked to pay. */
+  async function cameLate(sale: TillPayment) {
+    const more = minus(amounts().due, sale.amount)
+    arrived(sale)
+    if (more > 0.01)
+      await notice(
+        `上一单已收 ${money(sale.amount)} 元，但付款后有变动，还有 ${money(more)} 元没有付，请另外收款。`,
+      )
   }
   /** The member may have paid while the till heard nothing. */
   async function catchUp(id: number) {

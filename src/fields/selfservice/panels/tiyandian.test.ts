@@ -307,6 +307,22 @@ test('a payment without a result is looked up before the next one', async () => 
   expect(till.text).toContain('扫码添加商品')
 })
 
+test('what was rung up while a payment was under way is named as unpaid', async () => {
+  const till = await openScreen('tiyandian', { as: 'store' })
+  await ring(till, '68010')
+  await till.tap('扫付款码')
+  await till.type('模拟扫码：输入编码', '134567890123456781')
+  await till.tap('扫码', 1)
+  await till.tap('关闭')
+  await ring(till, '68020')
+  const { orders, due } = tillRecords(till.backend)
+  const whole = due(orders.find(({ paid }) => !paid)!, false)
+  const { amount } = till.sentTo('wecharpay/paymentcodenewMember')[0]
+  till.reply('wecharpay/paymentcodestatenew', { code: 200, msg: '' })
+  await till.tap('现金')
+  expect(till.text).toContain(`还有 ${(whole - Number(amount)).toFixed(2)} 元没有付`)
+})
+
 test('a payment that the phone has sent twice by itself counts once', async () => {
   const { till } = await ringUp()
   const { fetch } = globalThis
