@@ -111,11 +111,11 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
     if (!shown) print(id)
   }
   /** Goods may have been rung up since the customer was asked to pay. */
-  async function cameLate(sale: TillPayment) {
+  function cameLate(sale: TillPayment) {
     const more = minus(amounts().due, sale.amount)
     arrived(sale)
     if (more > 0.01)
-      await notice(
+      notice(
         `上一单已收 ${money(sale.amount)} 元，但付款后有变动，还有 ${money(more)} 元没有付，请另外收款。`,
       )
   }
@@ -286,12 +286,15 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
       const { id } = till.current!
       await till.bill.reload()
       if (till.bill.state !== 'here') return undefined
+      // The bill may not name the payment that this till has asked for.
+      if (till.bill.value && (await unclear.hasCome(keyOf(id)))) return null
       const number = till.bill.value?.orderno
       if (till.bill.value) return !isNone(number) && (await isCodePaid(number!))
       return isSettled(id).catch(() => undefined)
     },
     message: false,
     done(paid) {
+      if (paid === null) return
       if (paid === undefined) return toast('没有查到付款结果，请稍后再试')
       toast(paid ? '订单已支付' : '订单未支付')
       if (paid) till.finish()

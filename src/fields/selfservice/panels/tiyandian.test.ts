@@ -307,7 +307,10 @@ test('a payment without a result is looked up before the next one', async () => 
   expect(till.text).toContain('扫码添加商品')
 })
 
-test('what was rung up while a payment was under way is named as unpaid', async () => {
+test.each([
+  ['the next payment', ['现金']],
+  ['a look at its result', ['更多', '查询付款结果']],
+])('what was rung up while a payment was under way is named as unpaid by %s', async (_, taps) => {
   const till = await openScreen('tiyandian', { as: 'store' })
   await ring(till, '68010')
   await till.tap('扫付款码')
@@ -319,7 +322,7 @@ test('what was rung up while a payment was under way is named as unpaid', async 
   const whole = due(orders.find(({ paid }) => !paid)!, false)
   const { amount } = till.sentTo('wecharpay/paymentcodenewMember')[0]
   till.reply('wecharpay/paymentcodestatenew', { code: 200, msg: '' })
-  await till.tap('现金')
+  for (const tap of taps) await till.tap(tap)
   expect(till.text).toContain(`还有 ${(whole - Number(amount)).toFixed(2)} 元没有付`)
 })
 
