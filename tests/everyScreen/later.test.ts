@@ -41,18 +41,18 @@ test.each(names)('%s shows the new day, and keeps what is ticked and typed', asy
   const screen = await openScreen(name, { answer, backend })
   backend = screen.backend
 
-  const lastDay = (path: string) =>
+  const asked = (path: string, day: string, since = 0) =>
     screen.sent
-      .filter(one => one.path === path)
-      .map(({ data }) => JSON.stringify(data))
-      .at(-1)!
+      .slice(since)
+      .some(({ path: sent, data }) => sent === path && JSON.stringify(data).includes(day))
   const ofToday = [...new Set(screen.sent.map(({ path }) => path))].filter(
-    path => lastDay(path).includes(TODAY) && !KEEP_THEIR_DAY.test(path),
+    path => asked(path, TODAY) && !KEEP_THEIR_DAY.test(path),
   )
+  const { length } = screen.sent
   vi.setSystemTime(new Date(`${TOMORROW}T10:00:00`))
   document.dispatchEvent(new Event('visibilitychange'))
   await screen.settle()
-  expect(ofToday.filter(path => !lastDay(path).includes(TOMORROW))).toEqual([])
+  expect(ofToday.filter(path => !asked(path, TOMORROW, length))).toEqual([])
 
   isLater = true
   const [box] = shown<HTMLElement>(screen, '[role=checkbox][aria-checked=false]')
