@@ -71,6 +71,8 @@ interface TillPayment extends CodePayment {
   id: number
   /** The customer has scanned the till's code, not the till theirs. */
   shown?: boolean
+  /** What the goods cost by then, whatever of it the balance pays. */
+  whole?: number
 }
 const keyOf = (id: number) => `till ${id}`
 
@@ -112,7 +114,7 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
   }
   /** Goods may have been rung up since the customer was asked to pay. */
   function cameLate(sale: TillPayment) {
-    const more = minus(amounts().due, sale.amount)
+    const more = till.bill.value && sale.whole ? minus(amounts().base, sale.whole) : 0
     arrived(sale)
     if (more > 0.01)
       notice(
@@ -150,10 +152,10 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
       if (!(await isReady())) return
       if (amounts().covered) return notice('合计金额为0，请直接点击会员按钮进行支付')
       const id = till.current!.id
-      const { due, balance, couponId } = amounts()
+      const { base: whole, due, balance, couponId } = amounts()
       const amount = money(due)
       const vipid = till.member?.n15137id ?? ''
-      const sale = { id, amount }
+      const sale = { id, amount, whole }
       const isPaid = await charge(keyOf(id), sale, authCode =>
         storeCalls.post('/wecharpay/paymentcodenewMember', {
           amount,
@@ -185,7 +187,7 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
           paotuiid: '',
         }),
       )
-      const sale = { id, amount: money(byBalance), shown: true }
+      const sale = { id, amount: money(byBalance), shown: true, whole: amounts().base }
       const takeBack = unclear.keep(keyOf(id), sale)
       const { data } = await storeCalls
         .post<{ status: number; orderNo: string; orderMoney: string }>(
