@@ -122,6 +122,21 @@ test('a route gets its own place and driver, and is deleted alone', async () => 
   expect(routes[0]).toEqual(before)
 })
 
+test('two stop points of one name on a route are told apart before one is taken off', async () => {
+  const stops = [
+    { tkdId: 1, tkdname: '东门', dqname: '麓谷大区' },
+    { tkdId: 2, tkdname: '东门', dqname: '洞井大区' },
+    { tkdId: 3, tkdname: '东门', dqname: '洞井大区' },
+  ]
+  const screen = await openScreen('/pages/diqusuodin/xianluguanli/tkdjkh/tkdjkh', {
+    query: { params: { xlid: 1 } },
+    data: { 'IncreaseInventory/LineManagement/SelectStopByXlId': stops },
+  })
+  expect(screen.text).toMatch(/东门 麓谷大区 *删除/)
+  await screen.tap('删除', 2)
+  expect(screen.text).toContain('确认删除东门 洞井大区 编号 3吗？')
+})
+
 test('a restaurant that a colleague has placed meanwhile is not put back unasked', async () => {
   const page = '/pages/diqusuodin/daisuodingdingwei/daisuodingdingwei'
   const screen = await openScreen(page, { as: 'manager', query: { htid: 4001 } })

@@ -104,8 +104,11 @@ export const setRouteDriver = (xlId: number | string, sjId: number) =>
 
 export const deleteRoute = (xlId: number) => areaCalls.post(`${ROUTES}DeleteLine`, { xlId })
 
-export const routeStops = async (xlId: number) =>
-  (await areaCalls.post<RouteStop[]>(`${ROUTES}SelectStopByXlId`, { xlId })).data
+export const routeStops = async (xlId: number) => {
+  const { data } = await areaCalls.post<RouteStop[]>(`${ROUTES}SelectStopByXlId`, { xlId })
+  const byRegion = toldApart(data ?? [], 'tkdname', ({ dqname }) => dqname)
+  return toldApart(byRegion, 'tkdname', 'tkdId')
+}
 
 export const addRouteStop = (xlId: number, tkdId: number) =>
   areaCalls.post(`${ROUTES}InsertStop`, { xlId, tkdId })
