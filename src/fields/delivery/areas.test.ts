@@ -186,6 +186,25 @@ test('a region that a colleague places while somebody looks at the map is moved 
   expect(region).toMatchObject({ jd: 112.91, wd: 28.17 })
 })
 
+test('a place tapped on the map replaces that of a colleague only after a question', async () => {
+  const screen = await openScreen('/pages/diqusuodin/xindaqu/daqudinwei/daqudinwei', {
+    query: { params: region },
+  })
+  const { areas } = deliveryAreasOf(screen.backend)
+  const placed = areas.find(({ dqid }) => dqid === region.dqid)!
+  Object.assign(placed, { jd: 112.91, wd: 28.17 })
+  const map = screen.root.querySelector('.leaflet-container')!
+  await screen.tap(map)
+  await screen.tap('锁定')
+  expect(screen.text).toContain('定位刚被改为 112.91、28.17')
+  await screen.tap('取消')
+  expect(screen.text).toContain('X:28.17 Y:112.91')
+  expect(placed).toMatchObject({ jd: 112.91, wd: 28.17 })
+  await screen.tap(map)
+  await screen.tap('锁定')
+  expect(placed.jd).not.toBe(112.91)
+})
+
 test('a region that a colleague has just given to another warehouse is moved only after a question', async () => {
   const page = '/pages/diqusuodin/canghedaqu/yitianjiadaqu/yitianjiadaqu'
   const screen = await openScreen(page, { query: { ckid: 7 } })

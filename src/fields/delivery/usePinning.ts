@@ -13,35 +13,40 @@ interface Pinned {
   wd?: number | string
 }
 
+/** `find` tells where it is by now: a colleague's place is replaced only after a question. */
+export async function mayMove<Row extends Pinned>(
+  row: Row,
+  { lon: jd, lat: wd }: Position,
+  find: (row: Row) => Promise<Pinned | undefined>,
+) {
+  const now = await masked('加载中', () => find(row))
+  if (!now) return true
+  // The service may store fewer decimals than the map gives: five are a step.
+  const [typed, stored, seen] = [{ jd, wd }, now, row].map((at: Pinned) => ({
+    jd: round(at.jd, 5),
+    wd: round(at.wd, 5),
+  }))
+  const moves = await mayReplace({ name: '定位', typed: typed!, now: stored!, known: [seen] })
+  if (!moves) Object.assign(row, { jd: now.jd, wd: now.wd })
+  return moves
+}
+
 /**
  * Lets the user point at where something is, and stores it. The map opens at the place known so far;
- * without one, where the last place was. `find` tells where it is by now: a colleague's place is replaced only
- * after a question.
+ * without one, where the last place was.
  */
 export function usePinning<Row extends Pinned>(
   save: (row: Row, jd: number, wd: number) => Promise<unknown>,
   find: (row: Row) => Promise<Pinned | undefined>,
 ) {
   let view = CENTRE
-  async function mayMove(row: Row, { lon: jd, lat: wd }: Position) {
-    const now = await masked('加载中', () => find(row))
-    if (!now) return true
-    // The service may store fewer decimals than the map gives: five are a step.
-    const [typed, stored, seen] = [{ jd, wd }, now, row].map((at: Pinned) => ({
-      jd: round(at.jd, 5),
-      wd: round(at.wd, 5),
-    }))
-    const moves = await mayReplace({ name: '定位', typed: typed!, now: stored!, known: [seen] })
-    if (!moves) Object.assign(row, { jd: now.jd, wd: now.wd })
-    return moves
-  }
   return useAction({
     mask: '',
     async call(row: Row) {
       const known = Number(row.wd) ? { lon: Number(row.jd), lat: Number(row.wd) } : undefined
       const chosen = await choosePlace(known, view)
       view = chosen ?? known ?? view
-      if (!chosen || !(await mayMove(row, chosen))) return undefined
+      if (!chosen || !(await mayMove(row, chosen, find))) return undefined
       await masked('加载中', () => save(row, chosen.lon, chosen.lat), true)
       return chosen
     },
