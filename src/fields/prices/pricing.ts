@@ -3,6 +3,7 @@ import { type Amount, divide, minus, money, moneyText, round, sum, times } from 
 import { toast } from '@/common/feedback'
 import { isSameFigure, mayReplace } from '@/common/mayReplace'
 import { type Reply, reportCalls, storeCalls } from '@/common/requests'
+import { dearerThan } from '@/common/slips'
 import { useDraft } from '@/components/useDraft'
 import { readAgain } from '@/components/useLoad'
 import { leaveOut, readByName } from './byName'
@@ -303,14 +304,10 @@ export function savePrice(
 }
 /** Nobody should pay more for being a member: whoever is about to set such prices reads it. */
 export const dearForMembers = (member: Amount, original: Amount) =>
-  Number(original) > 0 && Number(member) > Number(original)
-    ? [`注意：会员价 ${money(member)}元 高于原价 ${money(original)}元`]
-    : []
+  dearerThan('会员价', member, '原价', original)
 /** Nor does a supplier get more than the spec is sold for: 93.4 was meant to be 9.34. */
 export const dearForPlatform = (settlement: Amount, original: Amount) =>
-  Number(original) > 0 && Number(settlement) > Number(original)
-    ? [`注意：结算价 ${money(settlement)}元 高于原价 ${money(original)}元`]
-    : []
+  dearerThan('结算价', settlement, '原价', original)
 /** Sets what buyers without a membership pay for one spec. */
 export const saveOriginal = (
   cphtid: number | string,

@@ -1,0 +1,15 @@
+import { type Amount, money, times } from './amount'
+
+/** A slipped point makes a tenth of a price, or ten times as much: what to read above the question before the save. */
+export const farPrice = (name: string, before: Amount, typed: Amount) =>
+  Number(before) > 0 &&
+  Number(typed) > 0 &&
+  (Number(typed) >= times(before, 5) || times(typed, 5) <= Number(before))
+    ? [`注意：${name} ${money(before)}元 → ${money(typed)}元`]
+    : []
+
+/** So for what can't be more than that of which it is a part, as a fee of a price. */
+export const dearerThan = (name: string, typed: Amount, limitName: string, limit: Amount) =>
+  Number(limit) > 0 && Number(typed) > Number(limit)
+    ? [`注意：${name} ${money(typed)}元 高于${limitName} ${money(limit)}元`]
+    : []
