@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { dearerThan, farPrice } from './slips'
+import { dearerThan, farPrice, warnedQuestion } from './slips'
 
 test.each([
   ['9.34', '0.93', '注意：结算价 9.34元 → 0.93元'],
@@ -20,4 +20,13 @@ test('a fee above its price, and one of which the price is unknown', () => {
   expect(dearerThan('返佣', 50, '会员价', '2.40')).toEqual(['注意：返佣 50.00元 高于会员价 2.40元'])
   expect(dearerThan('返佣', 2.4, '会员价', '2.40')).toEqual([])
   expect(dearerThan('返佣', 50, '会员价', undefined)).toEqual([])
+})
+
+test.each([
+  [['注意'], '确定保存吗？', '注意\n确定保存吗？'],
+  [['注意'], '', '注意\n仍要保存吗？'],
+  [[], '确定保存吗？', '确定保存吗？'],
+  [[], '', ''],
+])('%o above "%s"', (lines, question, asked) => {
+  expect(warnedQuestion(lines, question)).toBe(asked)
 })

@@ -13,3 +13,7 @@ export const dearerThan = (name: string, typed: Amount, limitName: string, limit
   Number(limit) > 0 && Number(typed) > Number(limit)
     ? [`注意：${name} ${money(typed)}元 高于${limitName} ${money(limit)}元`]
     : []
+
+/** Such lines stand above a question that is asked anyway; without one they ask their own, and without lines nothing. */
+export const warnedQuestion = (lines: readonly string[], question = '') =>
+  [...lines, question || (lines.length ? '仍要保存吗？' : '')].filter(Boolean).join('\n')
