@@ -1,4 +1,6 @@
 import { dateText, toDate } from '@/common/period'
+import { farPrice, warnedQuestion } from '@/common/slips'
+import { spaced } from '@/common/spaced'
 import { type CampaignForm, type CampaignRow, duration, RANGE } from './creation'
 import type { InvitedMerchantEntry } from './invited'
 
@@ -31,10 +33,11 @@ const validate_require = ({ rows }: Draft) =>
     ]),
   )
 
+/** 0.95 is meant as 9.5 折, and would take more than nine tenths off. */
 const validate_discounts = ({ type, form }: Draft) =>
   type === '打折商品' &&
-  !(isPositive(form.打折) && Number(form.打折) < 10) &&
-  '请设置0到10之间的折扣'
+  !(Number(form.打折) > 1 && Number(form.打折) < 10) &&
+  '请设置1到10之间的折扣，例如 9.5'
 
 function validate_packet({ type, form }: Draft) {
   if (type !== '领券红包') return
@@ -126,7 +129,12 @@ export function endOfDays(form: CampaignForm) {
   form.活动时间[1] = wholeDay(form.活动时间[1])
 }
 
-export function confirmation({ type, rows, form }: Draft) {
+const farPrices = ({ rows, invited }: Draft) =>
+  [...rows, ...invited.flatMap(({ list }) => list)].flatMap(({ 商品, 价格 }) =>
+    商品 ? farPrice(spaced(商品.item.mcname, 商品.item2.guige), 商品.item2.smzj, 价格) : [],
+  )
+
+function question({ type, rows, form }: Draft) {
   if (type === '临期活动' && rows.some(row => !row.开启限购))
     return '该活动没有设限购，点【发布】该活动生效，请确认是否发布?'
   // Goods may just have been forgotten.
@@ -134,3 +142,4 @@ export function confirmation({ type, rows, form }: Draft) {
     type === '打折商品' && !rows.length && `没有选商品，店内全部商品打${form.打折}折。\n`
   return `${whole || ''}是否确定添加活动?`
 }
+export const confirmation = (draft: Draft) => warnedQuestion(farPrices(draft), question(draft))

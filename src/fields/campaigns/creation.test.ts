@@ -7,7 +7,7 @@ import { actFor } from '@/state/session'
 import { campaignsOf } from '../../../backend/records/campaigns'
 import { giftPacks } from '../../../backend/records/giftPacks'
 import { post_add } from './assumedCalls'
-import { type Draft, endOfDays, validate_all } from './checks'
+import { confirmation, type Draft, endOfDays, validate_all } from './checks'
 import RowFields from './components/RowFields.vue'
 import {
   activityPrice,
@@ -190,7 +190,8 @@ test.each<[string | undefined, Draft]>([
   ],
   ['请选择活动总价', base('几元专区', [{ 活动总价: '1.66' }, { 活动总价: '' }])],
   ['满减规则错误', base('满减优惠', [{ 满: '10', 减: '20', 使用范围: 11 }])],
-  ['请设置0到10之间的折扣', base('打折商品', [{}], { 打折: '10' })],
+  ['请设置1到10之间的折扣，例如 9.5', base('打折商品', [{}], { 打折: '10' })],
+  ['请设置1到10之间的折扣，例如 9.5', base('打折商品', [{}], { 打折: '0.95' })],
   [undefined, base('打折商品', [{}], { 打折: '8.5' })],
   [undefined, base('领券红包', [], coupon)],
   ['请设置满减规则错误', base('领券红包', [], { ...coupon, 减: '30' })],
@@ -213,6 +214,14 @@ test.each<[string | undefined, Draft]>([
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-12-22T10:00:00') })
   expect(validate_all(draft)).toBe(problem)
   vi.useRealTimers()
+})
+
+test('whoever publishes reads which goods would cost a tenth, those of invited merchants, too', () => {
+  const rows = ['9', '0.99'].map((价格, place) => ({ 商品: picked(place + 1), 价格 }))
+  const list = [{ 商品: picked(3), 价格: '1' }]
+  expect(confirmation(base('套餐专区', rows, bundle, { invited: [{ list }] })).split('\n')).toEqual(
+    ['注意：goods 2 10.00元 → 0.99元', '注意：goods 3 10.00元 → 1.00元', '是否确定添加活动?'],
+  )
 })
 
 test('an end at midnight takes in the whole day', () => {
@@ -263,6 +272,24 @@ test('a changed gift pack keeps its days, its pictures and its whole name', asyn
   expect(screen.sentTo('UpdateGetVipPack')).toMatchObject([
     { packId: 8801, packName: '草莓·大', day: '30', activityPhoto: '🥕,🥬', vipPrice: '38' },
   ])
+})
+
+test('a gift pack that costs members more than others, or a tenth, is saved only after a question', async () => {
+  const detial = { hdid: 8801, hd_name: '会员礼包', hd_type: 30197, cpname: '礼包·草莓' }
+  const screen = await openScreen(PAGE, { as: 'supplier', query: { detial } })
+  const [pack] = screen.backend.keep(giftPacks).packs
+  const before = { ...pack }
+  const { noPrice } = before
+  await screen.type('会员价', String(Number(noPrice) + 1))
+  await screen.tap('保存修改')
+  expect(screen.text).toMatch(/注意：会员价 \S+元 高于原价 \S+元\s仍要保存吗/)
+  await screen.tap('取消')
+  expect(pack).toEqual(before)
+  await screen.type('会员价', '3.99')
+  await screen.tap('保存修改')
+  expect(screen.text).toMatch(/注意：会员价 \S+元 → \S+元\s仍要保存吗/)
+  await screen.tap('确定')
+  expect(pack).toMatchObject({ noPrice, vipPrice: 3.99 })
 })
 
 test('a stored name that is too long for a gift pack is told before it is saved, not cut', async () => {

@@ -116,6 +116,21 @@ test('a package keeps what a colleague has set, and asks before it replaces the 
   expect([first!.price, second!.price]).toEqual([8, 7])
 })
 
+test('a price in a package that has slipped to a tenth is asked about', async () => {
+  const page = '/pages/huodongshezhi/edit_package/edit_package'
+  const screen = await openScreen(page, { as: 'supplier', query: { activityId: 5501 } })
+  const [first, second] = screen.backend.keep(packages).find(5501).parts
+  const before = [first!.price, second!.price]
+  const field = screen.root.querySelectorAll('input')[1]!
+  field.value = String(before[1]! / 10)
+  field.dispatchEvent(new Event('input', { bubbles: true }))
+  await screen.tap('保 存')
+  expect(screen.text).toMatch(/注意：\S+ \S+的活动价 \S+元 → \S+元\s仍要保存吗/)
+  expect(second!.price).toBe(before[1])
+  await screen.tap('确定')
+  expect([first!.price, second!.price]).toEqual([before[0], before[1]! / 10])
+})
+
 test('answers and prices that were typed are offered again, but nobody agrees to another price', async () => {
   const invitation = '/pages/xiaoxi2/huodonyaoyuexiangqing'
   const screen = await openScreen(invitation, { as: 'supplier', query: { activityId: 5504 } })

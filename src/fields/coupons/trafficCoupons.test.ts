@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { bodyOf, newForm, problemOf } from './trafficCoupons'
+import { bodyOf, newForm, problemOf, remarksOn } from './trafficCoupons'
 
 const form = (...tiers: [string, string][]) => ({
   ...newForm(),
@@ -20,6 +20,15 @@ test.each([
   [{ ...form(['100', '10']), typeNumber: '' }, '请填写最低商品种类'],
 ])('%o: %s', (typed, problem) => {
   expect(problemOf(typed)).toBe(problem)
+})
+
+test.each([
+  [form(['100', '10'], ['10', '100']), '\n注意：满10元减100元'],
+  // Without a threshold it counts for any order.
+  [form(['0', '5'], ['100', '']), '\n没有填完整的规则不会保存'],
+  [form(['100', '10']), ''],
+])('%o is saved with the remark "%s"', (typed, remarks) => {
+  expect(remarksOn(typed)).toBe(remarks)
 })
 
 test('tiers that are not filled in leave no gap', () => {

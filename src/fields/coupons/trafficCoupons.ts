@@ -54,9 +54,17 @@ export const addTier = (form: CouponForm) => void form.tiers.push(noTier())
 const isAmount = (text: string) => /^\d+(\.\d+)?$/.test(text)
 const filled = ({ tiers }: CouponForm) => tiers.filter(({ from, off }) => from && off)
 
-/** Only whole tiers are stored: whoever has forgotten half of one is told before. */
-export const unfinished = ({ tiers }: CouponForm) =>
-  tiers.some(({ from, off }) => Boolean(from) !== Boolean(off)) ? '\n没有填完整的规则不会保存' : ''
+/** What to read before it is saved: only whole tiers are stored, and one may give its whole order away. */
+export const remarksOn = (form: CouponForm) =>
+  [
+    ...filled(form)
+      .filter(({ from, off }) => Number(from) > 0 && Number(off) >= Number(from))
+      .map(({ from, off }) => `\n注意：满${from}元减${off}元`),
+    form.tiers.some(({ from, off }) => Boolean(from) !== Boolean(off)) &&
+      '\n没有填完整的规则不会保存',
+  ]
+    .filter(Boolean)
+    .join('')
 
 /** What speaks against a coupon, in the order of its fields. */
 export function problemOf(form: CouponForm) {

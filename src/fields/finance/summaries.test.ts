@@ -158,3 +158,12 @@ test('who acts for no merchant reads that there is none to choose', async () => 
   await screen.tap('选择商户')
   expect(screen.text).toContain('暂无数据')
 })
+
+test.each(['ShouHouLook', 'riyongbaihuoxiaoshouchakan', 'riyongbihuodingdanchankan'])(
+  'whoever acts for another merchant reads in %s whose day it is',
+  async panel => {
+    const stored = { chosenMerchant: 2206, chosenMerchantName: '邻里百货（河西）' }
+    const screen = await openScreen(panel, { as: 'supplier', stored })
+    expect(screen.text).toContain('邻里百货（河西）')
+  },
+)

@@ -23,10 +23,10 @@ test.each([
 })
 
 test.each([
-  ['', '折扣应大于0，不超过10'],
-  ['0', '折扣应大于0，不超过10'],
-  ['0.04', '折扣应大于0，不超过10'],
-  ['11', '折扣应大于0，不超过10'],
+  ['', '折扣应大于1，不超过10'],
+  ['0', '折扣应大于1，不超过10'],
+  ['0.95', '折扣应大于1，不超过10'],
+  ['11', '折扣应大于1，不超过10'],
   ['7', undefined],
 ])('a typed discount of "%s" gives %s', (typed, problem) => {
   expect(discountProblem({ ...noSetting(), choice: TYPED, typed })).toBe(problem)

@@ -58,11 +58,12 @@ export const rounded = (setting: Setting): Setting => ({
   fee: setting.fee && String(round(setting.fee, 0)),
 })
 
+/** 0.95 is meant as 9.5 折; whoever does mean 1折 finds it in the list. */
 export function discountProblem({ choice, typed }: Setting) {
   if (choice === undefined) return '请选择折扣'
   if (choice !== TYPED) return
   const tenths = round(typed, 1)
-  if (!typed || !(tenths > 0 && tenths <= 10)) return '折扣应大于0，不超过10'
+  if (!typed || !(tenths > 1 && tenths <= 10)) return '折扣应大于1，不超过10'
 }
 export function feeProblem({ fee }: Setting) {
   if (fee === '') return '请输入推广费'

@@ -17,6 +17,23 @@ test('the discount of a company is typed in tenths and is that company’s alone
   expect(discounts()).toEqual([before[0], '9.25折', ...before.slice(2)])
 })
 
+test.each([
+  ['0.95', '老周鲜肉铺(老周鲜肉)只付车费的 9.5%，确定吗？', 0.095],
+  ['0', undefined, 0],
+  ['1.5', undefined, 0.15],
+])('a discount of %s asks %s', async (typed, question, discount) => {
+  const screen = await openScreen('cartDiscountSetting')
+  await screen.tap('2.老周鲜肉铺(老周鲜肉)')
+  await screen.type('折扣', typed)
+  await screen.tap('确定')
+  if (question) {
+    expect(screen.text).toContain(question)
+    expect(screen.sentTo('merchant/carHailing/setCarHailingDiscount')).toEqual([])
+    await screen.tap('确定')
+  }
+  expect(screen.sentTo('merchant/carHailing/setCarHailingDiscount')).toMatchObject([{ discount }])
+})
+
 test('the discount that a colleague has just given one of two companies of the same name is replaced only after a question', async () => {
   const path = 'merchant/carHailing/queryCarHailingDiscount'
   let given = 0.8

@@ -47,3 +47,16 @@ test('a coupon whose addition got no answer is in the list before it is added ag
   await screen.tap('先核对')
   expect(screen.text.match(/年终券/g)).toHaveLength(1)
 })
+
+test('a tier that gives its whole order away is named before it is saved', async () => {
+  const screen = await openScreen('yinliuquan')
+  const cards = () => [...screen.root.querySelectorAll('article')].map(card => card.textContent)
+  const [first] = cards()
+  await screen.tap(screen.root.querySelectorAll('article')[1]!.querySelector('p.detail')!)
+  for (const [field, text] of Object.entries({ 规则1满: '10', 规则1减: '100' }))
+    await screen.type(field, text)
+  await screen.tap('保存')
+  expect(screen.text).toContain('确定修改这张引流券吗？\n注意：满10元减100元')
+  await screen.tap('确定')
+  expect(cards()).toEqual([first, expect.stringContaining('满10元减100元'), ...cards().slice(2)])
+})

@@ -44,7 +44,9 @@ test('an application is confirmed or removed alone', async () => {
   await screen.tap('移除')
   await screen.tap(`${named} 通过`)
   await screen.tap('移除')
-  expect(screen.text).toContain('共 1 个，其中 1 个已通过')
+  expect(screen.text).toMatch(
+    new RegExp(`共 1 个，其中 1 个已通过，他们的店会一起关闭：\\s${changed[0]!.detail.gysjc}`),
+  )
   await screen.tap('确定')
   expect(merchants).toHaveLength(before.size - 1)
   expect(merchants).not.toContain(changed[0])
