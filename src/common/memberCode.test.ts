@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { invitationText, memberLink, merchantLines } from './memberCode'
+import { invitationText, memberLink, merchantLines, saidIn } from './memberCode'
 
 const member = { memberId: 12, dpVipId: 3, dpName: '湘江店' }
 
@@ -8,6 +8,8 @@ test('the member code opens the home page of the web version with the member', (
   expect(link.slice(link.indexOf('#'))).toBe(
     '#/pages/index/index_xinban?id=12&jiamibianma=Q%2B1&shid=9&showdetail=1&hyid=1',
   )
+  expect([saidIn(link, 'id'), saidIn(link, 'jiamibianma')]).toEqual(['12', 'Q+1'])
+  expect(saidIn(link.replace('%2B', '%2'), 'jiamibianma')).toBe('')
   expect(invitationText(member)).toBe('湘江店邀请您成为会员\n一卡畅行天下\n享受衣食住行行业会员价')
 })
 

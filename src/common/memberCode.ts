@@ -19,6 +19,16 @@ export function memberLink(member: MemberProfile, code: MemberCode, plain = fals
   return `${url_2}#${pageAddress(landing, query)}`
 }
 
+/** What such a link says under a name; '' where it says nothing, or is damaged. */
+export function saidIn(link: string, name: 'id' | 'jiamibianma') {
+  const said = new RegExp(`[?&]${name}=([^&#]+)`).exec(link)?.[1] ?? ''
+  try {
+    return decodeURIComponent(said)
+  } catch {
+    return ''
+  }
+}
+
 export const invitationLink = ({ memberId }: MemberProfile, { merchantId }: MemberCode) =>
   `${webRoot}#${pageAddress(landing, { id: memberId, shid: merchantId })}`
 

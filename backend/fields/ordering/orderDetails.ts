@@ -292,14 +292,14 @@ export default function orderDetails(platform: Platform) {
         cphtid: specs[0]!.cphtid,
         sl: 0,
         buhuo: specs[0]!.buhuo,
-        list: specs.map(({ cphtid, smsl, smdw, units, buhuo, prices }) => ({
-          cphtid,
-          smsl,
-          smdw,
-          buhuo,
+        list: specs.map(spec => ({
+          cphtid: spec.cphtid,
+          smsl: spec.smsl,
+          smdw: spec.smdw,
+          buhuo: spec.buhuo,
           sl: 0,
-          spjg: yuan(prices.member * units),
-          smzj: yuan(prices.member * units),
+          spjg: yuan(priceOf(spec, 'member')),
+          smzj: yuan(priceOf(spec, 'member')),
         })),
       }))
       return body({ code: 200, msg: '', list })

@@ -1,4 +1,5 @@
 import { body, needs, type Platform, paged } from '../../platform'
+import { priceOf, yuan } from '../../records/cart'
 import { bigClasses, EVERYTHING } from '../../records/goods'
 import type { Goods } from '../../records/shop'
 
@@ -8,7 +9,9 @@ export default function specials(platform: Platform) {
   const row = (goods: Goods) => {
     const [spec] = goods.specs
     const { cphtid, smsl, smdw, zxdw, units, prices } = spec!
-    const unit = prices.original / 1000
+    const unit = yuan(prices.original)
+    // What the cart takes for it.
+    const price = yuan(priceOf(spec!, 'member'))
     return {
       mcid: goods.mcid,
       cphtid,
@@ -22,8 +25,8 @@ export default function specials(platform: Platform) {
       smzj: (unit * units).toFixed(2),
       zxdj: unit.toFixed(2),
       zxdw,
-      cxj: (unit * units * 0.85).toFixed(2),
-      cxjmx: (unit * 0.85).toFixed(2),
+      cxj: price.toFixed(2),
+      cxjmx: (price / units).toFixed(2),
     }
   }
   const open = { open: true }

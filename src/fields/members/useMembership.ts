@@ -10,7 +10,7 @@ import {
   type MemberCode,
   type MemberProfile,
 } from '@/common/member'
-import { memberLink } from '@/common/memberCode'
+import { memberLink, saidIn } from '@/common/memberCode'
 import { openPage } from '@/common/navigation'
 import { patiently } from '@/common/patiently'
 import { isRefusal, isRepeated, REPEATED, reportCalls } from '@/common/requests'
@@ -38,14 +38,8 @@ interface Merchant {
   shName: string
 }
 
-/** Whom a member link names, whichever of their codes it carries. */
-export const idIn = (link: string) => /[?&]id=([^&#]+)/.exec(link)?.[1]
-
 /** The code or the member link of whoever invites. */
-const invitationIn = (text: string) => {
-  const id = idIn(text)
-  return id ? decodeURIComponent(id) : text.includes('/') ? '' : text.trim()
-}
+const invitationIn = (text: string) => saidIn(text, 'id') || (text.includes('/') ? '' : text.trim())
 
 /** The user's membership with its code, its community and whoever has recruited them. */
 export function useMembership({ pane }: { pane?: boolean }) {

@@ -100,6 +100,10 @@ test('whoever has bought at another store finds their own one again at the next 
   const other = { communityId: 9103, offlineStoreId: 6003 }
   await reportService.form('offline/community/communitySelectedVip', other)
   const screen = await openScreen(HOME, { as: 'member', backend })
+  await screen.tap('换一家')
+  // There the nearest stores are one tap away.
+  expect(topPage.value!.address).toBe('/pages/ditutiyandian/ditutiyandian')
+  await goBack()
   expect(screen.text).toContain('换一家 河畔自助店')
 })
 
