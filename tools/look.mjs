@@ -1,3 +1,4 @@
+// Opens a screen, saves a picture of it, and names console errors, failed requests and what is wider than the page.
 import process from 'node:process'
 import { parseArgs } from 'node:util'
 import { browserPath, installPackages } from './prepare.mjs'

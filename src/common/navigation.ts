@@ -90,6 +90,7 @@ function inTurn(move: () => unknown) {
   return lastMove
 }
 
+/** Encodes each value once: records travel as they are, and the page reads them with `useScreen`. */
 export function openPage(address: string, query: Query = {}) {
   if (isTab(address)) return switchTab(address, query)
   const wanted = pageAddress(address, query)

@@ -3,7 +3,8 @@ import { askingAgain, isRefusal, isRepeated } from './requests'
 
 /**
  * Services refuse a question that they have only just answered; a moment later they take it. Until then
- * nothing changes for the user.
+ * nothing changes for the user. Loads and questions of actions do so by themselves; all else that rests on a read
+ * asks this way, also within a call that saves.
  */
 export async function patiently<Answer>(
   ask: () => Promise<Answer>,

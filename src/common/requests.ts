@@ -49,7 +49,8 @@ export interface CallSettings {
   /**
    * For what would be there twice if it were sent twice: what the user calls it (“菜心 5斤”). While no
    * answer has come, whoever sends the same thing again is asked first, also from another page or after
-   * a restart. Things that may go along with others the next time are named one by one.
+   * a restart. Things that may go along with others the next time are named one by one, and those of a store
+   * name the store, too. Orders, payments and refunds look up themselves what has become of them.
    */
   once?: string | readonly string[]
   /** Calls of several paths that do the same thing ask for one another: what they have in common. */

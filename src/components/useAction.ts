@@ -37,7 +37,10 @@ interface Action<
    * have been done all the same, or by somebody else. Never what somebody is typing into.
    */
   reread?(): unknown
-  /** What else follows success; `reread` sees what it sets at once. */
+  /**
+   * What else follows success; `reread` sees what it sets at once. A row that changes without it is found by its id
+   * here: the list may have been read again meanwhile.
+   */
   done?(answer: Awaited<ReturnType<Send>>, ...given: Given): unknown
   /** Milliseconds that the message stands before `done`. */
   pause?: number

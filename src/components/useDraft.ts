@@ -61,7 +61,10 @@ export function useDraft(
     const own = start.value ? Object.entries(fields()).filter(isTyped) : []
     return JSON.stringify(Object.fromEntries(own.map(([field, value]) => [field, value ?? null])))
   })
-  /** The record as it stood when the user typed over it, maybe before the app was closed. */
+  /**
+   * The record as it stood when the user typed over it, maybe before the app was closed: where the form has
+   * `ownChanges`, too, they begin with this.
+   */
   const typedOver = <Held extends object>(record: Held): Held => ({ ...record, ...before })
   watch(typed, text => {
     last = text

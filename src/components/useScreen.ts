@@ -85,7 +85,10 @@ export function useScreen() {
     /** The user comes back to the app, in which the page is shown. */
     onAppShown: (run: Moment) => listen(pageEvents, 'appShown', () => page.visible.value && run()),
 
-    /** Only when the user comes back to the page. */
+    /**
+     * Only when the user comes back to the page. Loads and lists are read again by themselves: this is for what
+     * isn't one of them, or must be new whatever is typed.
+     */
     onReturn: (run: Moment) => watch(page.visible, visible => visible && run()),
 
     /** Another page covers this one. */
