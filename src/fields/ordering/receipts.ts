@@ -3,10 +3,13 @@ import { keptRecords } from '@/common/keptRecords'
 import { dateText, shiftDays, today } from '@/common/period'
 import { inPassing } from '@/common/requests'
 import { nameOf } from './cart'
+import { groupOrders } from './groupOrders'
 import { orderUnderWay } from './ordersUnderWay'
 import type { Payment, PayType } from './payOrder'
 import type { Amounts } from './summary'
 import type { CartLine } from './useCart'
+import { communityOrders } from './usePickup'
+import type { WaitingOrder } from './waitingOrders'
 
 /** When and where the buyer gets what was ordered, in words. */
 export interface Arrival {
@@ -36,6 +39,16 @@ export const withDate = (when = '') =>
 
 /** By the payment's number, and by the order's. Water comes up to a month later. */
 export const receipts = keptRecords<Receipt>('receipts', 32)
+
+/** What the pages of an order have to know from now on, whoever pays it. */
+export function noteOrder(
+  ddid: string | number,
+  { hdid, bought, group }: Pick<WaitingOrder, 'hdid' | 'bought' | 'group'>,
+) {
+  if (hdid) communityOrders.keep(ddid, {})
+  if (bought) receipts.keep(ddid, bought)
+  if (group) groupOrders.keep(ddid, group)
+}
 
 export const goodsOfLines = (lines: CartLine[]) => lines.map(line => `${nameOf(line)} ×${line.sl}`)
 

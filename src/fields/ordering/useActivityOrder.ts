@@ -9,13 +9,13 @@ import type { GoodsSpec, Mode } from './goods'
 import { findGroupOf, type GroupRecord, groupOrders, tellGroup } from './groupOrders'
 import { findEntry, isPaid, isUnpaid, type OrderEntry } from './orderEntries'
 import { lastPayment, payOrder, reportPayment, tellPayment } from './payOrder'
-import { type Arrival, receipts, withDate } from './receipts'
+import { type Arrival, noteOrder, withDate } from './receipts'
 import { amountDue } from './summary'
 import { useDelivery } from './useDelivery'
 import {
   forgetUnnamed,
   keepUnnamed,
-  keepWaiting,
+  nameUnnamed,
   openActivityOrders as pending,
   toldWaiting,
   type WaitingOrder,
@@ -333,12 +333,10 @@ export function useActivityOrder(
         group: isGroup ? { cphtid, gysid: shid(), tuanhao } : undefined,
       }
       const orderId = earlier.orderId ?? (await placeOrFind(seen.goods, known))
-      forgetUnnamed([cphtid])
+      nameUnnamed([cphtid], orderId, known)
       pending.keep(cphtid, { total: money(seen.goods), orderId })
       held = { cphtid, num: 0 }
-      keepWaiting(orderId, { ...known, untold: performance.timeOrigin })
-      if (known.bought) receipts.keep(orderId, known.bought)
-      if (known.group) groupOrders.keep(orderId, known.group)
+      noteOrder(orderId, known)
       const payment = await payOrder({ orderId, orderMoney: money(seen.due), ...terms }, { seen })
       open.value = false
       toldWaiting(orderId)

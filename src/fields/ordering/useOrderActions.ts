@@ -26,11 +26,10 @@ import {
   reportPayment,
   tellPayment,
 } from './payOrder'
-import { receipts } from './receipts'
+import { noteOrder, receipts } from './receipts'
 import { cancelPaid, tellCancelled } from './refunds'
 import { bookedElsewhere, buyAgain, REOPENED, type ReopenedOrder } from './reopened'
 import { deliverySlot } from './useDelivery'
-import { communityOrders } from './usePickup'
 import { forgetWaiting, hasUnnamed, nameOrder, waitingOrder } from './waitingOrders'
 
 /** One goods of an order, in so many portions. */
@@ -163,10 +162,7 @@ export function useOrderActions({ reload, common }: Options) {
     /** Which coupons it was ordered with, and for which group, only the device knows that placed it. */
     const isOwn = Boolean(known)
     // Where the answer to its checkout was lost, nobody has noted them yet.
-    const { hdid, bought, group } = known ?? {}
-    if (hdid) communityOrders.keep(ddid, {})
-    if (bought) receipts.keep(ddid, bought)
-    if (group) groupOrders.keep(ddid, group)
+    if (known) noteOrder(ddid, known)
     const byOwnShop = () => agreesToOwnShop(order, '送达时间会按您现在订货的门店')
     if (!known?.pay && !(await masked('加载中', byOwnShop, true))) return
     const { endpoint, ...terms } =

@@ -99,6 +99,12 @@ export const keepUnnamed = (goods: Goods, known: WaitingOrder) => unnamed.keep(k
 export const hasUnnamed = () => unnamed.ids().length > 0
 export const forgetUnnamed = (goods: Goods) => unnamed.forget(keyOf(goods))
 
+/** The answer is here: how it was ordered stands under its number, until its buyer is told that it waits. */
+export function nameUnnamed(goods: Goods, ddid: string | number, known: WaitingOrder) {
+  forgetUnnamed(goods)
+  keepWaiting(ddid, { ...known, untold: performance.timeOrigin })
+}
+
 /** Now one of them has turned up in the order list, perhaps split by shops. */
 export function nameOrder(ddid: string | number, lines: AllOrderDetailLine[]) {
   const key = unnamed.ids().find(id => {
