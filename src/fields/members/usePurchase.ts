@@ -3,17 +3,14 @@ import { type Amount, minus, money } from '@/common/amount'
 import { xitong } from '@/common/config'
 import { ensureSignedIn } from '@/common/ensureSignedIn'
 import { confirm, masked, toast } from '@/common/feedback'
-import { keptRecords } from '@/common/keptRecords'
 import { findMember } from '@/common/member'
 import { openPage } from '@/common/navigation'
-import { mayPayAgain } from '@/common/payAgain'
 import { dateText } from '@/common/period'
 import { isRefusal, REPEATED, reportCalls, storeCalls } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
-import { type PayType, payTypes, takePayment } from '@/fields/ordering'
+import { type PayType, payTypes, takePayment, useUnclearPayments } from '@/fields/ordering'
 import { runtime } from '@/platform/runtime'
-import { session } from '@/state/session'
 import type { UserMembership } from './useMembership'
 
 interface MembershipCard {
@@ -42,18 +39,15 @@ const isPaid = ({ orderNo }: Bill) =>
       () => true,
       () => false,
     )
+const CONFIRMING = '正在确认付款结果...'
 const isConfirmed = (bill: Bill, looks = LOOKS) =>
-  masked('正在确认付款结果...', async () => {
+  masked(CONFIRMING, async () => {
     for (let look = 0; look < looks; look++) {
       if (look) await new Promise(resolve => setTimeout(resolve, 1000))
       if (await isPaid(bill)) return true
     }
     return false
   })
-
-/** By member: a payment whose end nobody has heard of, though the page or the app was left. */
-const unclear = keptRecords<Bill>('cardPayments')
-const payer = () => session.info.ccno ?? ''
 
 /** Buying a membership card: what is on offer, the payment, and whether it has arrived. */
 export function usePurchase({ profile, community }: UserMembership) {
@@ -84,8 +78,8 @@ export function usePurchase({ profile, community }: UserMembership) {
     if (!held) choosingWay.value = false
   })
 
+  const unclear = useUnclearPayments({ isPaid, arrived: opened })
   function opened() {
-    unclear.forget(payer())
     offering.value = false
     toast('开通成功')
     profile.reload()
@@ -114,13 +108,6 @@ export function usePurchase({ profile, community }: UserMembership) {
     choosingWay.value = true
   }
 
-  async function mayPay() {
-    const former = unclear.of(payer())
-    if (!former) return true
-    if (await isConfirmed(former, 1)) return void opened()
-    return mayPayAgain('', unclear.when(payer(), '上一次'))
-  }
-
   /** What somebody has just bought on another phone must not be paid for twice. */
   async function mayBuy() {
     const now = await findMember({ unsaid: REPEATED, mask: '加载中' }).catch(problem => {
@@ -143,7 +130,8 @@ export function usePurchase({ profile, community }: UserMembership) {
     message: false,
     async call(type: PayType) {
       choosingWay.value = false
-      if (!isReady() || !(await mayPay()) || !(await mayBuy())) return
+      if (!isReady()) return
+      if (!(await masked(CONFIRMING, () => unclear.mayPay('card'))) || !(await mayBuy())) return
       const { cardId, price } = card.value!
       const { dpId, telePhone, fjname, fjvipCode } = profile.value!
       const { data: bill } = await reportCalls.post<Bill>(
@@ -164,20 +152,19 @@ export function usePurchase({ profile, community }: UserMembership) {
       const isDearer = minus(money(bill.orderMoney), money(price)) > 0
       if (isDearer && !(await confirm(`会员卡现在是 ${money(bill.orderMoney)} 元，是否继续支付？`)))
         return
-      const former = unclear.of(payer())
-      unclear.keep(payer(), bill)
+      const asked = unclear.begin('card')
+      asked.keep(bill)
       const { outcome, text } = await takePayment(bill, type, async () => false)
       // Every attempt is agreed to anew.
       agreed.value = false
-      // WeChat's browser says so of payments that have arrived, too.
       const isOver = ['failed', 'cancelled'].includes(outcome)
-      if (isOver && runtime() === 'wechat' && (await isConfirmed(bill, 3))) return opened()
-      if (isOver) {
-        if (former) unclear.keep(payer(), former)
-        else unclear.forget(payer())
-        return toast(text)
-      }
-      if (await isConfirmed(bill)) return opened()
+      // WeChat's browser says so of payments that have arrived, too.
+      const looks = isOver ? (runtime() === 'wechat' ? 3 : 0) : LOOKS
+      const isCounted = await isConfirmed(bill, looks)
+      // What a provider has taken, but the service doesn't count yet, stays unclear.
+      asked.ended(isCounted ? 'paid' : isOver ? outcome : 'unknown')
+      if (isCounted) return opened()
+      if (isOver) return toast(text)
       await confirm('还没有确认到账，请不要重复付款，稍后再来查看会员状态。', {
         title: '付款确认中',
         confirm: '知道了',
@@ -189,10 +176,7 @@ export function usePurchase({ profile, community }: UserMembership) {
   // Whoever comes back learns how the last payment has ended.
   watch(
     () => profile.value,
-    async () => {
-      const former = unclear.of(payer())
-      if (former && !pay.running && (await isPaid(former))) opened()
-    },
+    () => !pay.running && unclear.hasCome('card'),
     { once: true },
   )
   return { cards, chosen, card, agreed, offering, choosingWay, start, pay }

@@ -3,7 +3,6 @@ import { zhifu } from '@/common/config'
 import { confirm, masked, tell } from '@/common/feedback'
 import { openPage } from '@/common/navigation'
 import { patiently } from '@/common/patiently'
-import { mayPayAgain } from '@/common/payAgain'
 import {
   CallError,
   type CallSettings,
@@ -23,6 +22,7 @@ import type { Mode } from './goods'
 import { findOrder, isCalledOff, isPaid, isUnpaid, type OrderEntry } from './orderEntries'
 import { orderUnderWay } from './ordersUnderWay'
 import type { Amounts } from './summary'
+import { mayPayAgain } from './useUnclearPayments'
 import { type Bill, forgetWaiting, keepWaiting, waitingOrder } from './waitingOrders'
 
 /** The ways to pay, and how the pay calls name them. */

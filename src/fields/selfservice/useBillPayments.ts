@@ -1,7 +1,12 @@
 import { confirm } from '@/common/feedback'
-import { hasArrived, hasBeenPaid, type Payment, waitingOrder } from '@/fields/ordering'
+import {
+  hasArrived,
+  hasBeenPaid,
+  type Payment,
+  useUnclearPayments,
+  waitingOrder,
+} from '@/fields/ordering'
 import type { useStoreCart } from './storeCart'
-import { useUnclearPayments } from './useUnclearPayments'
 
 type Bill = Required<Pick<Payment, 'orderNo' | 'orderMoney'>>
 /** What customers pay on their own phones: an order, or what a service has billed. */

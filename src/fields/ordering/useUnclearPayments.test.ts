@@ -13,10 +13,11 @@ test('a payment without a clear end is looked up for what it pays, and by its ow
   }
   setStored('info', { ccno: 'VM1' })
   vi.useFakeTimers({ now: new Date('2026-12-21T12:00'), toFake: ['Date'] })
-  open().keep('cart 6002', { orderNo: 'P1' })
+  open().begin('cart 6002').keep({ orderNo: 'P1' })
   vi.setSystemTime(new Date('2026-12-22T12:00'))
-  const takeBack = open().keep('cart 6002', { orderNo: 'P2' })
-  takeBack()
+  const next = open().begin('cart 6002')
+  next.keep({ orderNo: 'P2' })
+  next.ended('failed')
 
   setStored('info', { ccno: 'VM2' })
   expect(await open().mayPay('cart 6002')).toBe(true)

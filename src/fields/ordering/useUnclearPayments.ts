@@ -1,6 +1,13 @@
+import { confirm } from '@/common/feedback'
 import { keptRecords } from '@/common/keptRecords'
-import { mayPayAgain } from '@/common/payAgain'
+import type { PaymentOutcome } from '@/platform/pay'
 import { session } from '@/state/session'
+
+/** Asked while nobody knows how the last payment has ended; `look` says where it could be seen. */
+export const mayPayAgain = (look = '', when = '上一次') =>
+  confirm(`${when}付款还没有结果，再付可能会重复扣款。${look}确定没有付过，再继续。`, {
+    confirm: '没有付过',
+  })
 
 export interface PaymentEnd<Payment> {
   /** Whether the money has come, as far as anybody knows. */
@@ -41,11 +48,19 @@ export function useUnclearPayments<Payment extends object>(end: PaymentEnd<Payme
         .filter(id => id.startsWith(own('')))
         .map(id => id.slice(own('').length))
         .find(key => like(of(key)!)),
-    /** Before the money is asked for. Answers how to take it back once it is clear that none will come. */
-    keep(key: string, payment: Payment) {
+    /** A payment for which money is about to be asked. */
+    begin(key: string) {
       const former = records.of(own(key))
-      records.keep(own(key), { payment })
-      return () => (former ? records.keep(own(key), former) : forget(key))
+      return {
+        /** Before anybody can pay, and again as soon as more is known of it. */
+        keep: (payment: Payment) => records.keep(own(key), { payment }),
+        /** Unless it was paid, or may have been, what was there before holds again. */
+        ended(outcome: PaymentOutcome) {
+          if (outcome === 'unknown') return
+          if (former && outcome !== 'paid') records.keep(own(key), former)
+          else forget(key)
+        },
+      }
     },
     forget,
     /** Whether money may be asked for: not when it has come meanwhile, or may have. */
