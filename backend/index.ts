@@ -13,6 +13,7 @@ export function createBackend() {
   const platform = new Platform()
   // Files that only help their neighbours register nothing.
   for (const register of Object.values(fields)) register?.(platform)
+  platform.complete = true
   return platform
 }
 

@@ -103,11 +103,21 @@ export class Platform {
     return this.kept.get(make) as Records
   }
 
-  /** As `keep`, for what takes long to make: it waits until something of the records is asked for. */
+  /** Every stand-in has registered what it answers. */
+  complete = false
+  /**
+   * As `keep`, for what takes long to make: it waits until something of the records is asked for, which no start of
+   * the backend may do.
+   */
   later<Records extends object>(make: (platform: Platform) => Records) {
+    const records = () => {
+      if (!this.complete)
+        throw new Error(`Read ${make.name} within an answer, not while it is registered.`)
+      return this.keep(make)
+    }
     return new Proxy({} as Records, {
-      get: (_, name) => Reflect.get(this.keep(make), name),
-      set: (_, name, value) => Reflect.set(this.keep(make), name, value),
+      get: (_, name) => Reflect.get(records(), name),
+      set: (_, name, value) => Reflect.set(records(), name, value),
     })
   }
 
