@@ -18,13 +18,15 @@ test.each([
   ],
 ])('a word that is deleted by %s is cleared once, and is empty by then', async (_, empty) => {
   const word = ref('菜')
-  const cleared: string[] = []
+  const [cleared, searched]: [string[], string[]] = [[], []]
+  const hasClear = ref(true)
   const root = document.createElement('div')
   const app = createApp(() =>
     h(SearchField, {
       modelValue: word.value,
       'onUpdate:modelValue': (typed: string) => (word.value = typed),
-      onClear: () => cleared.push(word.value),
+      onClear: hasClear.value ? () => cleared.push(word.value) : undefined,
+      onSearch: () => searched.push(word.value),
     }),
   )
   app.mount(root)
@@ -32,6 +34,13 @@ test.each([
   await nextTick()
   empty(root)
   await nextTick()
-  expect(cleared).toEqual([''])
+  expect([cleared, searched]).toEqual([[''], []])
+  // Where nothing else follows, the list is asked for anew.
+  hasClear.value = false
+  word.value = '菜'
+  await nextTick()
+  empty(root)
+  await nextTick()
+  expect([cleared, searched]).toEqual([[''], ['']])
   app.unmount()
 })

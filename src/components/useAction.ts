@@ -44,10 +44,12 @@ interface Action<
   done?(answer: Awaited<ReturnType<Send>>, ...given: Given): unknown
   /** Milliseconds that the message stands before `done`. */
   pause?: number
+  /** The draft of the form that this saves: what was typed is kept until then. */
+  draft?: { sent(): void }
 }
 
 /** What has been changed is read again or leads on; only what changes nothing shown says nothing. */
-type Follow = { reread: unknown } | { done: unknown } | { message: false }
+type Follow = { reread: unknown } | { done: unknown } | { draft: unknown } | { message: false }
 
 /** A long form brings the field into sight whose problem was told. */
 function showMark(problem: string) {
@@ -121,6 +123,7 @@ export function useAction<Send extends Call, Field extends string = never>(
       throw problem
     })
     isUnclear = false
+    action.draft?.sent()
     const text = message ?? (answer as Reply | undefined)?.msg
     if (text) tell(text)
     if (pause) await new Promise(resolve => setTimeout(resolve, pause))
