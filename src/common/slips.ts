@@ -17,3 +17,15 @@ export const dearerThan = (name: string, typed: Amount, limitName: string, limit
 /** Such lines stand above a question that is asked anyway; without one they ask their own, and without lines nothing. */
 export const warnedQuestion = (lines: readonly string[], question = '') =>
   [...lines, question || (lines.length ? '仍要保存吗？' : '')].filter(Boolean).join('\n')
+
+/** The lines of several goods at once, with their names: the first of many. */
+export function namedLines<Row>(
+  rows: readonly Row[],
+  nameOf: (row: Row) => string,
+  linesOf: (row: Row) => readonly string[],
+  most = 5,
+) {
+  const lines = rows.flatMap(row => linesOf(row).map(line => `${nameOf(row)} ${line}`))
+  const rest = lines.length - most
+  return rest > 0 ? [...lines.slice(0, most), `还有 ${rest} 种也是这样`] : lines
+}

@@ -114,6 +114,18 @@ test('the second fee is changed to what was typed for it', async () => {
   feedback.question!.answer('7.5')
   await screen.settle()
   expect(screen.text).toMatch(/企业包邮费￥： 6.60.*家庭包邮费￥： 7.50/)
+  for (const [answer, fee] of [
+    [null, '7.50'],
+    [1, '75.00'],
+  ] as const) {
+    await screen.tap('修改', 1)
+    feedback.question!.answer('75')
+    await screen.settle()
+    expect(feedback.question!.message).toBe('注意：家庭包邮费 7.50元 → 75.00元\n仍要保存吗？')
+    feedback.question!.answer(answer)
+    await screen.settle()
+    expect(screen.text).toMatch(`家庭包邮费￥： ${fee}`)
+  }
 })
 
 test('a barcode that was scanned into the number of packages prints nothing', async () => {

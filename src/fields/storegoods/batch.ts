@@ -1,7 +1,15 @@
 import { divide, minus, money, sum, times } from '@/common/amount'
 import { confirm } from '@/common/feedback'
 import { type Reply, reportCalls, storeCalls } from '@/common/requests'
-import { type Family, fullName, type Lock, OFF_SHELF, ON_SHELF, type Terms } from './terms'
+import {
+  dearTerm,
+  type Family,
+  fullName,
+  type Lock,
+  OFF_SHELF,
+  ON_SHELF,
+  type Terms,
+} from './terms'
 import { overnightNotice, sendSetting, setEndDate, subsidyEntry } from './useTerms'
 
 /** One setting for all ticked rows. */
@@ -14,6 +22,8 @@ export interface BatchSetting {
   guarded?: boolean
   /** Why it can't be sent for these rows. */
   check?: (rows: readonly Terms[], value: string) => string | false
+  /** What can't be meant for one of them. */
+  slips?: (terms: Terms, value: string) => readonly string[]
   /** Nothing when the user has backed out. */
   send: (rows: readonly Terms[], value: string) => Promise<Reply | undefined>
 }
@@ -70,6 +80,7 @@ export const feeSettings = (fee: Family['fee'], store: () => unknown): BatchSett
     guarded: true,
     unit: '元',
     check: (rows, value) => above(rows, value) || lockedIn(rows, 'fee', fee),
+    slips: (terms, value) => dearTerm(terms, 'fee', value, fee),
     send: settings(4, (_, fwf) => ({ fwf }), store),
   },
   {
@@ -78,6 +89,7 @@ export const feeSettings = (fee: Family['fee'], store: () => unknown): BatchSett
     unit: '%',
     check: (rows, value) =>
       above(rows, value) || (Number(value) >= 100 && '比例要小于100') || lockedIn(rows, 'fee', fee),
+    slips: (terms, ratio) => dearTerm(terms, 'fee', feeOfRatio(terms, ratio), fee),
     send: settings(4, (terms, ratio) => ({ fwf: feeOfRatio(terms, ratio) }), store),
   },
   {
@@ -150,6 +162,7 @@ export const subsidySettings = (
     guarded: true,
     unit: '元',
     check: (rows, value) => amount(rows, value) || lockedIn(rows, 'subsidy', '店补贴'),
+    slips: (terms, value) => dearTerm(terms, 'subsidy', value, family.fee),
     async send(rows, value) {
       const date = await endDate()
       if (!date) return undefined
@@ -168,6 +181,7 @@ export const subsidySettings = (
     text: '原价补贴',
     unit: '元',
     check: (rows, value) => amount(rows, value) || lockedIn(rows, 'regularSubsidy', '原价补贴'),
+    slips: (terms, value) => dearTerm(terms, 'regularSubsidy', value, family.fee),
     send: (rows, value) =>
       reportCalls.post(
         '/offline/product/setSingleNoVipStoreSubsidy',

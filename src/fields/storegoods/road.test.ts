@@ -24,7 +24,7 @@ test('the second goods on a shelf gets its barcode, and limits together with the
   await screen.type('模拟扫码：输入编码', '6901234567892')
   // The first one is the title.
   await screen.tap('扫码', 1)
-  expect(screen.text).toContain('换成 6901234567892 吗？')
+  expect(screen.text).toMatch(/换成 6901234567892 吗？\s对所有自助店生效/)
   await screen.tap('确定')
   const coded = [first, second, third].map(one => terms.of(one!).barcode)
   expect(coded).toEqual([coded[0], '6901234567892', coded[2]])
@@ -93,12 +93,12 @@ test('what a store takes for a goods is set for all of a class, and for one of t
   await screen.tap('保存修改')
   await screen.tap('保存')
   await screen.tap('商品跑腿费')
-  await screen.type(`跑腿费设置 ${name}`, '1.25')
+  await screen.type(`跑腿费设置 ${name}`, '0.9')
   await screen.tap('保存修改 1')
   await screen.tap('保存')
   const errands = errandsOf(screen.backend)
   expect(errands.tiersOf(6001).map(({ jcfy }) => jcfy)).toEqual(['6', '4.5', '2'])
-  expect([first, second].map(({ n000069 }) => errands.feeOf(n000069))).toEqual([0.1, 1.25])
+  expect([first, second].map(({ n000069 }) => errands.feeOf(n000069))).toEqual([0.1, 0.9])
 
   await show(screen, 'shangpinguanli2')
   await screen.tap(all(screen, '.card .name')[1]!)

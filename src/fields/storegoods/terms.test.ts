@@ -166,11 +166,11 @@ test.each([
 })
 
 test.each([
-  ['返佣', 'fwf', 'offline/ProductBatchSetting'],
-  ['原价', 'original', 'offline/product/noVipPriceModify'],
+  ['返佣', 'fwf', 3, 'offline/ProductBatchSetting'],
+  ['原价', 'original', 7, 'offline/product/noVipPriceModify'],
 ] as const)(
   'the former %s is saved again though the answer to a new one was lost with the connection',
-  async (label, name, path) => {
+  async (label, name, next, path) => {
     let isOffline = false
     const screen = await openScreen('shangpinguanli2', {
       answer(response, asked) {
@@ -184,8 +184,8 @@ test.each([
       .at(6001)
       .find(goods => card.textContent!.endsWith(goods.name))!
     const before = one[name]
-    await screen.type(label, '7')
-    expect(one[name]).toBe(7)
+    await screen.type(label, String(next))
+    expect(one[name]).toBe(next)
     const field = screen.root.querySelector<HTMLInputElement>(`input[aria-label=${label}]`)!
     field.value = String(before)
     for (const event of ['input', 'change', 'blur']) field.dispatchEvent(new Event(event))
@@ -193,7 +193,7 @@ test.each([
     isOffline = false
     field.dispatchEvent(new Event('blur'))
     await screen.settle()
-    expect(screen.text).toContain('刚被改为 7')
+    expect(screen.text).toContain(`刚被改为 ${next}`)
     await screen.tap('确定')
     expect(one[name]).toBe(before)
   },
@@ -214,14 +214,101 @@ test.each([
     const one = storeGoodsOf(screen.backend)
       .at(6001)
       .find(goods => name.textContent!.endsWith(goods.name))!
-    one[field] = 77
-    if (field === 'member') one.original = 88
+    Object.assign(one, { member: 66, original: 88, [field]: 77 })
     await screen.type(label, '66')
     expect(screen.text).toContain('刚被改为 77')
     await screen.tap('取消')
     expect(one[field]).toBe(77)
     await screen.type(label, '66')
     expect(one[field]).toBe(66)
+  },
+)
+
+test.each([
+  ['会员价', '0.42', '注意：会员价 4.20元 → 0.42元', 'member'],
+  ['原价', '45', '注意：原价 4.50元 → 45.00元', 'original'],
+  ['返佣', '50', '注意：返佣 50.00元 高于会员价 4.20元', 'fwf'],
+  ['包邮费', '50', '注意：包邮费 50.00元 高于会员价 4.20元', 'baoyoufei'],
+  ['原价返佣', '50', '注意：原价返佣 50.00元 高于原价 4.50元', 'regularFee'],
+] as const)('%s %s is saved only by who has read: %s', async (label, typed, line, field) => {
+  const screen = await openScreen('shangpinguanli2')
+  const name = screen.root.querySelectorAll('.card .name')[1]!
+  await screen.tap(name)
+  const one = storeGoodsOf(screen.backend)
+    .at(6001)
+    .find(goods => name.textContent!.endsWith(goods.name))!
+  const record = () => ({ ...goodsTermsOf(screen.backend).of(one), ...one })[field]
+  const before = record()
+  await screen.type(label, typed)
+  expect(screen.text).toMatch(new RegExp(`精品西兰花 1斤\\s${line}\\s仍要保存吗？`))
+  await screen.tap('取消')
+  expect(record()).toBe(before)
+  await screen.type(label, typed)
+  await screen.tap('确定')
+  expect(record()).toBe(Number(typed))
+})
+
+test("a slipped subsidy is told beside a colleague's, before its last day is asked for", async () => {
+  const screen = await openScreen('shangpinguanli2')
+  const name = screen.root.querySelectorAll('.card .name')[1]!
+  await screen.tap(name)
+  const one = storeGoodsOf(screen.backend)
+    .at(6001)
+    .find(goods => name.textContent!.endsWith(goods.name))!
+  one.dianButie = 0.6
+  await screen.type('店补贴', '50')
+  expect(screen.text).toMatch(
+    /注意：店补贴 50.00元 高于会员价 4.20元\s\S+ 1斤刚被改为 0.6，仍改为 50 吗/,
+  )
+  await screen.tap('取消')
+  expect(screen.text).not.toContain('补贴结束时间')
+  expect(one.dianButie).toBe(0.6)
+})
+
+test.each([
+  ['返佣金额(元)', '3', ['上海青', '高山娃娃菜']],
+  ['返佣比例(%)', '70', ['上海青', '精品西兰花', '高山娃娃菜']],
+])(
+  '%s %s for three goods is saved only by who has read of which it is above the price',
+  async (label, typed, names) => {
+    const screen = await openScreen('shangpinguanli2')
+    for (const box of [...screen.root.querySelectorAll('article [role=checkbox]')].slice(0, 3))
+      await screen.tap(box)
+    for (const step of ['批量设置', '设置内容', label.split('(')[0]!]) await screen.tap(step)
+    await screen.type(label, typed)
+    await screen.tap('保存')
+    for (const answer of ['取消', '确定']) {
+      const told = [...screen.text.matchAll(/(\S+) 1斤 注意：返佣 \S+ 高于会员价/g)]
+      expect(told.map(([, name]) => name)).toEqual(names)
+      expect(screen.sentTo('experienceshopset/ProductBatchSetting')).toEqual([])
+      await screen.tap(answer)
+      if (answer === '取消') await screen.tap('保存')
+    }
+    expect(screen.sentTo('experienceshopset/ProductBatchSetting')[0].list).toHaveLength(3)
+  },
+)
+
+test.each(['会员价补贴', '原价补贴'])(
+  'a %s above the price of a store is told before anything follows',
+  async label => {
+    const screen = await openScreen('/pages/gedianbutie2/gedianbutie2', {
+      query: { cphtid: 100010 },
+    })
+    const [, second] = storeGoodsOf(screen.backend).everywhere(100010)
+    Object.assign(second!, { member: 60, original: 60 })
+    for (const step of ['全选', '批量设置', '设置内容', label]) await screen.tap(step)
+    await screen.type(`${label}(元)`, '50')
+    await screen.tap('保存', 2)
+    expect(screen.text).toMatch(
+      /河畔自助店 注意：(店|原价)补贴 50.00元 高于\S+ 2\S+元\s仍要保存吗？/,
+    )
+    await screen.tap('取消')
+    expect(screen.text).not.toContain('结束时间')
+    expect(
+      storeGoodsOf(screen.backend)
+        .everywhere(100010)
+        .map(({ dianButie }) => dianButie),
+    ).toEqual([0, 0])
   },
 )
 
@@ -251,16 +338,16 @@ test("a colleague's price that another save of the goods brings while somebody t
   const one = storeGoodsOf(screen.backend)
     .at(6001)
     .find(goods => name.textContent!.endsWith(goods.name))!
-  one.member = 77
+  one.member = 5
   const input = screen.root.querySelector<HTMLInputElement>('input[aria-label=会员价]')!
-  input.value = '66'
+  input.value = '4.8'
   input.dispatchEvent(new Event('input'))
-  await screen.type('原价', '88')
+  await screen.type('原价', '6')
   input.dispatchEvent(new Event('change'))
   await screen.settle()
-  expect(screen.text).toContain('刚被改为 77')
+  expect(screen.text).toContain('刚被改为 5')
   await screen.tap('取消')
-  expect(one).toMatchObject({ member: 77, original: 88 })
+  expect(one).toMatchObject({ member: 5, original: 6 })
 })
 
 test('an emptied limit of one goods is taken off; the others stay as a colleague has set them', async () => {
@@ -438,6 +525,7 @@ test('the goods whose button is tapped leaves the shelf and the store, and no ot
   await screen.tap('确定')
   expect([first, second, third].map(one => one!.sjzt)).toEqual([ON_SHELF, OFF_SHELF, ON_SHELF])
   await screen.tap('删除', 1)
+  expect(screen.text).toContain(`门店剩余 ${second!.stock}`)
   await screen.tap('确定')
   expect(stores.all).not.toContain(second)
   expect(stores.all).toContain(third)

@@ -1,6 +1,7 @@
 import type { Amount } from '@/common/amount'
 import { minus } from '@/common/amount'
 import { isYes } from '@/common/flags'
+import { dearerThan } from '@/common/slips'
 import { spaced } from '@/common/spaced'
 
 /** What the list of a store's goods is asked for as long as nothing narrows it down. */
@@ -77,6 +78,9 @@ export interface Terms {
 
 /** With its spec: a goods may stand there in several. */
 export const fullName = ({ title, spec }: Terms) => spaced(title, spec)
+
+/** Whoever takes goods out of a store reads what is still there. */
+export const leftInStore = (stock: Amount) => (Number(stock) > 0 ? `门店剩余 ${stock}` : '')
 
 /** By the number that the service knows each lock by. */
 export const locks = {
@@ -228,4 +232,18 @@ export function problemOf(terms: Terms, figure: Figure, typed: string, { fee, ch
   const above = charged && (figure === 'fee' || figure === 'delivery')
   if (above && value <= 0) return `${called}不能小于等于0`
   return value < 0 && `${called}不能小于0`
+}
+
+/** What is added to a price, or taken off it, is less than that. */
+export function dearTerm(terms: Terms, part: Lock, typed: Amount, fee: Family['fee']) {
+  const names = {
+    fee,
+    delivery: '包邮费',
+    subsidy: '店补贴',
+    regularFee: `原价${fee}`,
+    regularSubsidy: '原价补贴',
+  }
+  return part === 'regularFee' || part === 'regularSubsidy'
+    ? dearerThan(names[part], typed, '原价', terms.regular)
+    : dearerThan(names[part], typed, '会员价', terms.member)
 }

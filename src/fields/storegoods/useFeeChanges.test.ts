@@ -224,3 +224,48 @@ test('a fee left unsaved in another store is asked about by its store, and found
   await screen.tap('保存')
   expect(field().value).toBe('1.5')
 })
+
+test.each([
+  ['tiyandianfuwufeishezhi', [], '返佣设置', '50', '注意：返佣 50.00元 高于到店价 4.20元'],
+  ['dianfeiyongshezhi', ['商品跑腿费'], '跑腿费设置', '2', '注意：跑腿费 0.20元 → 2.00元'],
+])(
+  'in %s the second goods gets a slipped fee only from who has read of it',
+  async (panel, steps, label, typed, line) => {
+    const screen = await openScreen(panel)
+    for (const step of steps) await screen.tap(step)
+    const [, second] = [...screen.root.querySelectorAll<HTMLInputElement>(`[aria-label^=${label}]`)]
+    const one = storeGoodsOf(screen.backend)
+      .at(6001)
+      .find(({ name }) => second!.getAttribute('aria-label') === `${label} ${name}`)!
+    const fees = () => [one.fwf, errandsOf(screen.backend).feeOf(one.n000069)]
+    const before = fees()
+    await screen.type(second!.getAttribute('aria-label')!, typed)
+    for (const answer of ['取消', '确定']) {
+      expect(fees()).toEqual(before)
+      await screen.tap(answer === '取消' ? '保存修改 1' : '保存')
+      if (answer === '取消') await screen.tap('保存')
+      expect(screen.text).toContain(`${one.name} 1斤 ${line}`)
+      await screen.tap(answer)
+    }
+    expect(fees()).toContain(Number(typed))
+  },
+)
+
+test('a slipped base fee is told for the same minutes, above what is asked anyway', async () => {
+  const screen = await openScreen('dianfeiyongshezhi')
+  await screen.tap(screen.root.querySelector('[aria-label=删除第1档]')!)
+  await screen.type('第1档基础费用', '40')
+  await screen.tap('保存修改')
+  await screen.tap('保存')
+  expect(screen.text).toMatch(/注意：30~60分 4.00元 → 40.00元\s仍要保存吗/)
+  await screen.tap('取消')
+  const errands = errandsOf(screen.backend)
+  errands.setTiers(
+    6001,
+    errands.tiersOf(6001).map(tier => ({ ...tier, jcfy: '5' })),
+  )
+  await screen.tap('保存')
+  expect(screen.text).toMatch(/注意：30~60分 5.00元 → 40.00元\s基础跑腿费刚被修改过/)
+  await screen.tap('确定')
+  expect(errands.tiersOf(6001).map(({ jcfy }) => jcfy)).toEqual(['40', '2'])
+})

@@ -4,6 +4,7 @@ import { firstNames } from '@/common/firstNames'
 import { replaceQuestion } from '@/common/mayReplace'
 import type { Period } from '@/common/period'
 import { today } from '@/common/period'
+import { namedLines, warnedQuestion } from '@/common/slips'
 import type { FeeList } from './feeDrafts'
 import { useKeptFigures } from './useKeptFigures'
 
@@ -29,6 +30,8 @@ interface Source<Row> {
   /** All goods of a class as they stand by now. */
   read(xlId: ClassId): Promise<Row[]>
   fee(row: Row): number
+  /** What a typed fee can't be meant as. */
+  slips(row: Row, typed: string): readonly string[]
   /** A locked fee can't be changed. */
   isLocked?(row: Row): boolean
   /** The class that is shown. */
@@ -66,7 +69,7 @@ export function useFeeChanges<Row extends Goods>(
   list: FeeList,
   store: () => string | number | undefined,
   effect: Effect,
-  { read, fee, isLocked = () => false, shown }: Source<Row>,
+  { read, fee, slips, isLocked = () => false, shown }: Source<Row>,
   before?: readonly FeeList[],
 ) {
   const drafts = useKeptFigures<Goods['tydProductId'], Draft>(list, () => store() ?? '', before)
@@ -118,7 +121,7 @@ export function useFeeChanges<Row extends Goods>(
         for (const { tydProductId } of gone) drafts.delete(tydProductId)
         return false
       }
-      const question = replaceQuestion(
+      const replaces = replaceQuestion(
         ...open.flatMap(draft => {
           const { name, feiyongJine, seen } = draft
           const now = rowOf(draft)
@@ -127,8 +130,19 @@ export function useFeeChanges<Row extends Goods>(
             : []
         }),
       )
-      if (!names) return !question || confirm(question)
-      return confirm(`${names}，不会修改\n${question || `保存其他 ${open.length} 种吗？`}`)
+      const lines = namedLines(
+        open,
+        ({ name }) => name.trim(),
+        draft => {
+          const now = rowOf(draft)
+          return now ? slips(now, draft.feiyongJine) : []
+        },
+      )
+      const question = warnedQuestion(
+        lines,
+        names ? `${names}，不会修改\n${replaces || `保存其他 ${open.length} 种吗？`}` : replaces,
+      )
+      return !question || confirm(question)
     },
     /** Mode and date count for every row, whenever it was typed. */
     sent: () =>

@@ -139,7 +139,7 @@ test('what was ticked for one batch is not part of the next one', async () => {
   await screen.tap('保存')
   await tick(1)
   await screen.tap(screen.root.querySelector('[aria-label=删除所选]')!)
-  expect(screen.text).toContain('删除这 1 种商品吗')
+  expect(screen.text).toMatch(/删除这 1 种商品吗？\s.+ 门店剩余 \d/)
   expect(screen.text).toContain(name(1).trim())
   await screen.tap('确定')
   expect(screen.sentTo('experienceshopset/deletebatch')[0].cphtIds).toHaveLength(1)
@@ -267,4 +267,18 @@ test('what a supplier’s labels lack after a lost answer is named and stays tic
   await screen.wait(60_000)
   expect(screen.text).toContain('已选 2')
   expect(screen.text).not.toContain('没打印')
+})
+
+test('goods off the shelf that keep the others from being labelled are named', async () => {
+  const screen = await openScreen('tiyandianhuojiaguanli')
+  const second = [...screen.root.querySelectorAll('.card')][1]!
+  await screen.tap(second.querySelector('.van-switch')!)
+  for (const place of [0, 1])
+    await screen.tap(screen.root.querySelectorAll('.card .van-checkbox')[place]!)
+  await screen.tap('打印')
+  const name = second
+    .querySelector('h3 .name')!
+    .textContent!.replace(/^\s*\d+\./, '')
+    .trim()
+  expect(screen.text).toMatch(new RegExp(`包含已下架商品不允许打印：${name} [^、]+$`))
 })

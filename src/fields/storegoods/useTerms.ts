@@ -1,13 +1,15 @@
 import { type Amount, money, moneyText } from '@/common/amount'
 import { confirm, toast } from '@/common/feedback'
 import { flagOf } from '@/common/flags'
-import { isSameFigure, mayReplace } from '@/common/mayReplace'
+import { isSameFigure, replaceQuestion } from '@/common/mayReplace'
 import { patiently } from '@/common/patiently'
 import { mayBeDone, reportCalls, storeCalls } from '@/common/requests'
+import { farPrice, warnedQuestion } from '@/common/slips'
 import { answered, useLoad } from '@/components/useLoad'
 import { dearForMembers } from '@/fields/prices'
 import { termsAreClosed } from './assumedCalls'
 import {
+  dearTerm,
   type Family,
   type Figure,
   families,
@@ -114,12 +116,13 @@ export function useTerms({ family, endDate, goodsName, reread: read, rereadAll }
 
   /**
    * The terms by now; nothing if a typed figure may not replace the one that stands there, or a colleague has locked
-   * it meanwhile.
+   * it meanwhile. It holds at once: 93.4 was meant to be 9.34, which `slips` tell.
    */
   async function termsToChange(
     terms: Terms,
     name: Typed,
     typed: string,
+    slips: (now: Terms) => readonly string[],
     problem: (now: Terms) => string | false = () => false,
   ) {
     const known = [terms[name], replacedBy(name, terms)].map(seen => ({ [name]: seen }))
@@ -135,7 +138,12 @@ export function useTerms({ family, endDate, goodsName, reread: read, rereadAll }
       now: { [name]: replacedBy(name, now) },
       known,
     }
-    return (await mayReplace(change)) ? now : undefined
+    const replaces = replaceQuestion(change)
+    const lines = slips(now)
+    // What a colleague has changed is asked about by name.
+    const named = replaces || !lines.length ? lines : [fullName(terms), ...lines]
+    const question = warnedQuestion(named, replaces)
+    return !question || (await confirm(question)) ? now : undefined
   }
 
   async function save(terms: Terms, name: Figure, typed: string) {
@@ -147,7 +155,9 @@ export function useTerms({ family, endDate, goodsName, reread: read, rereadAll }
     if (type >= 4 && (await stands(terms, name, typed))) return
     const ends = name === 'most' && !Number(typed) && !isSameFigure(typed, terms.most)
     if (ends && !(await mayEndRestocking(fullName(terms)))) return
-    if (!(await termsToChange(terms, name, typed, problemNow))) return
+    const slips = (now: Terms) =>
+      name in terms.locks ? dearTerm(now, name as Lock, typed, family.fee) : []
+    if (!(await termsToChange(terms, name, typed, slips, problemNow))) return
     if (type < 4)
       return told(
         terms,
@@ -172,8 +182,11 @@ export function useTerms({ family, endDate, goodsName, reread: read, rereadAll }
   async function saveMember(terms: Terms, typed: string) {
     if (!(Number(typed) > 0)) return toast('请输入正确的会员价')
     if (Number(typed) === Number(terms.member) && !feeless.has(terms.id)) return
-    const now = await termsToChange(terms, 'member', typed)
-    if (!now || !(await mayBeDear(now, typed, now.regular))) return
+    const slips = (now: Terms) => [
+      ...farPrice('会员价', now.member, typed),
+      ...dearForMembers(typed, now.regular),
+    ]
+    if (!(await termsToChange(terms, 'member', typed, slips))) return
     const send = () =>
       storeCalls.post<{ list?: { fwf?: Amount }[]; type: number } | null>(
         '/offline/product/vipPriceModify',
@@ -212,8 +225,11 @@ export function useTerms({ family, endDate, goodsName, reread: read, rereadAll }
   async function saveRegular(terms: Terms, typed: string) {
     if (!(Number(typed) > 0)) return toast('请输入正确的原价')
     if (await stands(terms, 'regular', typed)) return
-    const now = await termsToChange(terms, 'regular', typed)
-    if (!now || !(await mayBeDear(now, now.member, typed))) return
+    const slips = (now: Terms) => [
+      ...farPrice('原价', now.regular, typed),
+      ...dearForMembers(now.member, typed),
+    ]
+    if (!(await termsToChange(terms, 'regular', typed, slips))) return
     return told(
       terms,
       storeCalls.post('/offline/product/noVipPriceModify', {
@@ -244,7 +260,8 @@ export function useTerms({ family, endDate, goodsName, reread: read, rereadAll }
     if (locked) return toast(locked)
     if (!(Number(typed) >= 0)) return toast('请输入不小于0的数字')
     if (await stands(terms, name, typed)) return
-    const now = await termsToChange(terms, name, typed, lockedNow)
+    const slips = (before: Terms) => dearTerm(before, name, typed, family.fee)
+    const now = await termsToChange(terms, name, typed, slips, lockedNow)
     if (!now) return
     const held = heldTerms(now)
     // Beside a new fee a subsidy that waits for finance goes on waiting; a refused one is not asked for again.
@@ -366,12 +383,6 @@ export type TermsKeeper = ReturnType<typeof useTerms>
 /** Customers have no limit at 0; stores order nothing more, which whoever empties the field may not mean. */
 export const mayEndRestocking = (about: string) =>
   confirm(`${about}\n备货上限为 0 就不能再补货，不限制请填一个大的数。确定改为 0 吗？`)
-
-/** The store sells at the new price at once: 93.4 was meant to be 9.34. */
-async function mayBeDear(terms: Terms, member: Amount, regular: Amount) {
-  const [warning] = dearForMembers(member, regular)
-  return !warning || confirm(`${fullName(terms)}\n${warning}\n仍要保存吗？`)
-}
 
 /** In front of the name the service may put the goods' number. */
 export const overnightNotice = ({ title, overnight }: Pick<Terms, 'title' | 'overnight'>) =>
