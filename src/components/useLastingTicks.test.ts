@@ -38,6 +38,18 @@ test('what was ticked under another word counts and is named, until it is left o
   expect(chosen()).toBe('')
 })
 
+test('全选 takes thousands of rows at once, but for those that it must not, and lets them go', () => {
+  const list = { state: 'ended', rows: rowsOf(...Array.from({ length: 4000 }, (_, id) => `${id}`)) }
+  const canTick = ({ id }: { id: string }) => id !== '1'
+  const ticks = useLastingTicks(list, ({ id }) => id, { nameOf: ({ id }) => id, canTick })
+  const start = performance.now()
+  ticks.all = true
+  expect(performance.now() - start).toBeLessThan(1000)
+  expect([ticks.all, ticks.chosen.length, ticks.has({ id: '1' })]).toEqual([true, 3999, false])
+  ticks.all = false
+  expect([ticks.all, ticks.chosen.length]).toEqual([false, 0])
+})
+
 test('what a colleague has taken out of the list no longer counts, be it the last row', async () => {
   const { ticks, answer, search, chosen } = open('a', 'b')
   ticks.all = true

@@ -1,4 +1,4 @@
-import { computed, reactive, watch } from 'vue'
+import { computed, reactive, toRef, watch } from 'vue'
 import { firstNames } from '@/common/firstNames'
 import type { KeyOf } from './rowKeys'
 import { unwrapped } from './unwrapped'
@@ -28,7 +28,7 @@ interface Options<Row> {
 export function useLastingTicks<Row extends object>(
   list: Listed<Row>,
   keyOf: KeyOf<Row>,
-  { nameOf, canTick = () => true, further }: Options<Row>,
+  { nameOf, canTick, further }: Options<Row>,
 ) {
   const rows = () => ('rows' in list ? list.rows : list.value)
   const seen = reactive(new Map<string | number, Row>()) as Map<string | number, Row>
@@ -49,7 +49,7 @@ export function useLastingTicks<Row extends object>(
     },
   )
 
-  const ticks = useTicks(rows, keyOf, further)
+  const ticks = useTicks(rows, keyOf, further, canTick)
   const outOfSight = (chosen: readonly Row[]) => {
     const inSight = new Set(rows().map(keyOf))
     return chosen.filter(row => !inSight.has(keyOf(row)))
@@ -69,13 +69,7 @@ export function useLastingTicks<Row extends object>(
     held: ticks.held,
     chosen,
     /** Of what is listed; the others are left alone. */
-    all: computed({
-      get: () => rows().some(canTick) && rows().filter(canTick).every(ticks.has),
-      set: on => {
-        for (const row of rows()) tick(row, on && canTick(row))
-        ticks.whole = on
-      },
-    }),
+    all: toRef(ticks, 'all'),
     /** What a question says of those that are out of sight. */
     elsewhere(some: readonly Row[] = chosen.value) {
       const names = outOfSight(some).map(row => nameOf(row) ?? '')

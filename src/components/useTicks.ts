@@ -13,11 +13,14 @@ export function useTicks<Row>(
   keyOf: KeyOf<Row>,
   /** Whether a further page of a list that is ticked whole comes ticked, too. */
   further = true,
+  /** Whether 全选 takes it. */
+  canTick: (row: Row) => boolean = () => true,
 ) {
   const keys = ref(new Set<string | number>())
   /** Whoever has ticked row by row up to the last one means those. */
   const whole = ref(false)
   const has = (row: Row) => keys.value.has(keyOf(row))
+  const isAll = (some: readonly Row[]) => some.some(canTick) && some.filter(canTick).every(has)
   const set = (next: readonly (string | number)[]) => {
     keys.value = new Set(next)
     if (!next.length) whole.value = false
@@ -29,10 +32,10 @@ export function useTicks<Row>(
       // A list that is read again consists of new rows: what a colleague has added was not ticked.
       const isLonger =
         all.length > before.length && before.every((row, place) => row === all[place])
-      const isWhole = whole.value && before.length > 0 && before.every(has)
+      const isWhole = whole.value && isAll(before)
       // Whoever is being asked agrees to as many as the question has named.
       if (further && isLonger && !feedback.question && isWhole)
-        set([...keys.value, ...all.map(keyOf)])
+        set([...keys.value, ...all.filter(canTick).map(keyOf)])
       if (!all.length) whole.value = false
     },
   )
@@ -50,11 +53,11 @@ export function useTicks<Row>(
     hidden: computed(() => keys.value.size - rows().filter(has).length),
     /** Of what is listed; what is ticked under another word stays so. */
     all: computed({
-      get: () => rows().length > 0 && rows().every(has),
+      get: () => isAll(rows()),
       set(on) {
         const listed = new Set(rows().map(keyOf))
         const others = [...keys.value].filter(key => !listed.has(key))
-        set(on ? [...others, ...listed] : others)
+        set(on ? [...others, ...rows().filter(canTick).map(keyOf)] : others)
         whole.value = on
       },
     }),

@@ -3,8 +3,9 @@ export type PermissionAnswer = 1 | 0 | -1
 
 /**
  * Lets the phone's system ask the user, unless that is settled; `name` is Android's, without
- * "android.permission.". A browser asks by itself, once a capability is used.
+ * "android.permission.". `asks` is told when this one's turn has come, since the system puts one question at a time.
+ * A browser asks by itself, once a capability is used.
  */
-export async function permission(_name: string): Promise<PermissionAnswer> {
+export async function permission(_name: string, _asks?: () => void): Promise<PermissionAnswer> {
   return 1
 }

@@ -15,7 +15,8 @@ async function phone(xitong: 'Android' | 'IOS', answer: system.PermissionAnswer 
   const screen = await openScreen('/pages/nowhere')
   vi.spyOn(config, 'xitong', 'get').mockReturnValue(xitong)
   const openSettings = vi.spyOn(settings, 'openSettings')
-  const asked = vi.spyOn(system, 'permission').mockImplementation(async () => {
+  const asked = vi.spyOn(system, 'permission').mockImplementation(async (_, asks) => {
+    asks?.()
     await new Promise(resolve => setTimeout(resolve, 1000))
     if (answer instanceof Error) throw answer
     return answer

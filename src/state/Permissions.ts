@@ -45,12 +45,15 @@ export const explanation = shallowRef<{ title: string; content: string } | null>
 /** Asks the system; while its question waits for the user, the app says why it needs the permission. */
 export async function askSystem(name: Permission, patience: number): Promise<PermissionAnswer> {
   const own = permissions[name]
+  let waiting: ReturnType<typeof setTimeout> | undefined
   // What is settled is answered at once, without a question to explain.
-  const waiting = setTimeout(() => {
-    explanation.value = own
-  }, patience)
+  const explain = () => {
+    waiting = setTimeout(() => {
+      explanation.value = own
+    }, patience)
+  }
   try {
-    return await permission(name)
+    return await permission(name, explain)
   } catch (problem) {
     console.warn(name, problem)
     return -1

@@ -1,6 +1,8 @@
 import { reactive, watch } from 'vue'
 import { type Amount, sum, times } from '@/common/amount'
 import { keptRecords } from '@/common/keptRecords'
+import { endOfSlot, minutesOf } from '@/common/openingHours'
+import { dateText, today } from '@/common/period'
 import { storeCalls } from '@/common/requests'
 import { commit } from '@/state'
 
@@ -18,6 +20,15 @@ export interface MissedOrderShop {
 export interface DeliverySlot {
   id: string | number
   text: string
+}
+
+const HOURS = /^(\d{1,2})(:\d\d)?点?-(\d{1,2})(:\d\d)?点?$/
+/** Whether a day, or a slot on it such as 7-8点, is over. A text without hours lasts as long as its day. */
+export function isOver(day: string, slot = '') {
+  const [, start, past = ':00', end, beyond = ':00'] = HOURS.exec(slot) ?? []
+  if (day !== today() || !start) return day < today()
+  const now = minutesOf(dateText(new Date(), 'HH:mm'))
+  return minutesOf(endOfSlot(`${start}${past}-${end}${beyond}`)) <= now
 }
 
 export interface MissedOrderGoods {

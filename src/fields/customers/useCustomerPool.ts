@@ -6,6 +6,7 @@ import { toldApart } from '@/common/toldApart'
 import { useLastingTicks } from '@/components/useLastingTicks'
 import { useLoad } from '@/components/useLoad'
 import { usePagedList } from '@/components/usePagedList'
+import { reportKeptCalls } from './assumedCalls'
 import {
   loadOptionGroups,
   MINE,
@@ -62,6 +63,8 @@ export function useCustomerPool() {
   /** Who was rung, marked or got a coupon since the last search, or is being marked, stays in sight. */
   const workedOn = new Set<PoolCustomer['id']>()
   async function found() {
+    // Whoever was rung would be there to be called again.
+    await reportKeptCalls()
     const asked = query()
     const rows = await find(asked)
     const ids = new Set(rows.map(({ id }) => id))

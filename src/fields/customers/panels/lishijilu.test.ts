@@ -78,17 +78,34 @@ test('a report whose goods have not come is not an empty one', async () => {
   expect(screen.text).not.toContain('请添加商品')
 })
 
-test('a report that was begun for a day that is over is not submitted unasked', async () => {
-  const shop = { id: 4001, cgname: '徐记小炒' }
-  const goods = { cpmc: '菜心', yuanjia: 23, chanpinid: 1, chanpinhtid: 7 }
-  const screen = await openScreen('lishijilu', {
-    as: 'sales',
-    data: { 'other/02A502': { data2: [goods], data3: [{ name: '2026-12-21 8-10点' }] } },
-  })
-  begun.keep(8101, { shop, delivery: '2026-12-21 8-10点', counts: { 7: 1 } })
-  await screen.tap('添加店铺')
-  await screen.tap('继续填报')
+test.each([
+  ['7-8点', '所选时间已过，请重新选择'],
+  ['8-10点', '所选时间已过，请重新选择'],
+  ['10-12点', '2026-12-22 10-12点'],
+])('at ten o’clock a missed order for today, %s: %s', async (slot, text) => {
+  const screen = await openScreen('dianpuxuanze', { as: 'sales' })
+  await screen.tap('徐记小炒')
+  await screen.tap('选择时间')
+  await screen.tap('22')
+  await screen.tap(slot)
   await screen.tap('确定')
-  expect(screen.text).toContain('配送日期已过：2026-12-21 8-10点')
-  expect(screen.sentTo('other/02A506')).toEqual([])
+  expect(screen.text).toContain(text)
 })
+
+test.each(['2026-12-21 8-10点', '2026-12-22 8-10点'])(
+  'a report that was begun for %s, which is over, is not submitted unasked',
+  async delivery => {
+    const shop = { id: 4001, cgname: '徐记小炒' }
+    const goods = { cpmc: '菜心', yuanjia: 23, chanpinid: 1, chanpinhtid: 7 }
+    const screen = await openScreen('lishijilu', {
+      as: 'sales',
+      data: { 'other/02A502': { data2: [goods], data3: [{ name: delivery }] } },
+    })
+    begun.keep(8101, { shop, delivery, counts: { 7: 1 } })
+    await screen.tap('添加店铺')
+    await screen.tap('继续填报')
+    await screen.tap('确定')
+    expect(screen.text).toContain(`配送时间已过：${delivery}`)
+    expect(screen.sentTo('other/02A506')).toEqual([])
+  },
+)

@@ -1,5 +1,5 @@
 import { openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { customerPoolOf, customerStatuses } from '../../../../backend/records/customerPool'
 import { customerShopsOf } from '../../../../backend/records/customerShops'
 
@@ -248,4 +248,22 @@ test('of two branches of one name and one phone the question tells which one is 
   await screen.tap(screen.root.querySelectorAll('article [role=checkbox]')[1]!)
   await screen.tap('放回客户池')
   expect(screen.text).toContain('确定将沙县小吃 13900000001 编号 4002放回客户池吗？')
+})
+
+test.each([
+  ['the same day', 0, '2026-12-22'],
+  ['the next day', 15 * 3_600_000, undefined],
+])('a call without a network is reported with the next list: %s', async (_, later, day) => {
+  const screen = await openScreen('qiangquansongquan', { as: 'sales' })
+  await screen.tap(/我的客户 \d+/.exec(screen.text)![0])
+  screen.network.down = true
+  await screen.tap('拨打', 1)
+  const [{ n000053id }] = screen.sentTo('drainage/addCall')
+  const called = () => customerPoolOf(screen.backend).find(n000053id)!.called
+  expect(called()).toBe(undefined)
+  screen.network.down = false
+  vi.setSystemTime(Date.now() + later)
+  await screen.tap('今日电话')
+  await screen.tap('今日未打')
+  expect(called()).toBe(day)
 })

@@ -123,3 +123,19 @@ test('what one’s own store asks is shown, not decided', async () => {
   expect(screen.text).toMatch(/申请时完成任务 8\/20.*申请审批/)
   expect(screen.text).not.toContain('通过')
 })
+
+test('whoever closes a store from its request reads that this still waits for a decision', async () => {
+  const screen = await openScreen('dayangshenhe')
+  const days = storeDaysOf(screen.backend)
+  days.dayOf(6002).startTime = '2026-12-22 07:30:00'
+  await screen.tap('麓谷自助店')
+  const waits = '打烊申请仍需点“通过”或“驳回”'
+  await screen.tap('打烊')
+  expect(screen.text).toContain(waits)
+  await screen.tap('取消')
+  Object.assign(days.approvals[1]!, { approveStat: '审批通过' })
+  await screen.tap('驳回')
+  await screen.tap('打烊')
+  expect(screen.text).toMatch(/是否确定打烊？\s麓谷自助店/)
+  expect(screen.text).not.toContain(waits)
+})
