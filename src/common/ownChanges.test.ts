@@ -107,6 +107,20 @@ test('a figure that a colleague has set is replaced only after a question, and b
   expect(form.value).toEqual({ ...record, price: '6' })
 })
 
+test('what stood there at first may be typed back after a no to the question', async () => {
+  const own = ownChanges(record)
+  const save = async (price: string, answer: '' | null) => {
+    const typed = { ...record, price }
+    const now = { ...record, price: '7' }
+    const saving = own.mayReplace(typed, now, { 会员价: goods => ({ price: goods.price }) })
+    await vi.waitFor(() => expect(feedback.question).not.toBe(null))
+    feedback.question!.answer(answer)
+    return (await saving) && own.onTop(typed, now).price
+  }
+  expect(await save('9', null)).toBe(false)
+  expect(await save('8', '')).toBe('8')
+})
+
 test('of a list what was added or taken out for any try stays so, beside what a colleague has changed', () => {
   const own = ownEntries([...'abc'])
   const save = (chosen: string, now: string) => own.onTop([...chosen], [...now]).join('')

@@ -55,6 +55,8 @@ export function ownChanges<Fields extends object>(
     },
     /** Asks if need be: `{ 会员价: ({ price }) => ({ price }) }`; or in any case, where there is an `always`. */
     async mayReplace(typed: Fields, now: Fields, figures: Figures, always = '') {
+      // Who says no may type back what stood there at first.
+      own = changesIn(typed)
       const sent = joined(typed, now)
       const compared = Object.entries(figures).map(([name, of]) => ({
         name,

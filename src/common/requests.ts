@@ -211,10 +211,24 @@ export function askingAgain<Answer>(ask: () => Answer, last = false) {
   }
 }
 
+let noted: unknown[] | undefined
+/** Runs `ask`, and tells what it has sent at once, as text; nothing if it first waits for something else. */
+export function questionOf<Answer>(ask: () => Answer): [answer: Answer, question: string] {
+  const before = noted
+  const sent: unknown[] = []
+  noted = sent
+  try {
+    return [ask(), sent.length ? JSON.stringify(sent) : '']
+  } finally {
+    noted = before
+  }
+}
+
 const SILENT: CallSettings = { mask: '', refused: false, offline: false, expired: 'refusal' }
 
 async function callNow(address: string, data: Data, given: CallSettings): Promise<Reply> {
   const settings = { ...given, ...asking }
+  noted?.push(address, data)
   if (!isQuiet()) return callAloud(address, data, settings)
   try {
     return await callAloud(address, data, { ...settings, ...SILENT })

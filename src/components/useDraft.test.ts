@@ -177,6 +177,29 @@ test('a price from before the app was closed replaces a newer one only after a q
   draft.sent()
 })
 
+test('the price that stood there at first may be typed back after a no to the question', async () => {
+  const { room, draft } = edit({ name: '大床房', price: '288', kind: '1', beds: '1' }, 13)
+  const stored = {
+    state: 'here' as const,
+    reload() {
+      room.value = { ...room.value, price: '258' }
+      draft.offer()
+    },
+  }
+  async function save(answer: '' | null) {
+    const saving = draft.catchUp(stored, { price: '房价' })
+    await settled()
+    feedback.question!.answer(answer)
+    return saving
+  }
+  room.value.price = '300'
+  expect(await save(null)).toBe(false)
+  room.value.price = '288'
+  expect(await save('')).toBe(true)
+  expect(room.value.price).toBe('288')
+  draft.sent()
+})
+
 test('what is typed before the lists of a form have come is kept as well', async () => {
   const blank = { name: '', price: '', kind: '', beds: '' }
   const { room, draft } = edit(blank, 10)

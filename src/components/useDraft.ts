@@ -180,7 +180,11 @@ export function useDraft(
         return true
       }
       // The next try asks the same again.
-      for (const { field } of asked) now[field] = seen[field]
+      for (const { field } of asked) {
+        now[field] = seen[field]
+        // What stood there at first may be typed back by then: it is the user's own, too.
+        tried.value = { [field]: changes[field], ...tried.value }
+      }
       return false
     },
     sent() {

@@ -353,6 +353,28 @@ test('a list that starts again since another one was read by itself keeps its pl
   for (const stop of stops) stop()
 })
 
+test('of a record that has taken the place of one that is gone nothing is shown below its name but its own', async () => {
+  const { screen, stored, word, record, list, away } = await open()
+  Object.assign(stored, { note: '晚上到', rows: [1, 2, 3, 4] })
+  word.value = '鸡蛋'
+  const lengths: number[] = []
+  const stops = [
+    watch(() => record.value, list.restart),
+    watch(
+      () => list.rows.length,
+      length => lengths.push(length),
+      { flush: 'sync' },
+    ),
+  ]
+  const before = screen.sentTo('test/rows').length
+  await away(MINUTE)
+  expect(lengths).toEqual([4, 0, 2])
+  // Two pages by themselves, then the first one that is asked for 鸡蛋.
+  const asked = screen.sentTo('test/rows').slice(before)
+  expect(asked.map(({ page, word }) => `${page}${word}`)).toEqual(['1', '2', '1鸡蛋'])
+  for (const stop of stops) stop()
+})
+
 test('what was asked anew without a connection is there once it is back, though the answer is the same', async () => {
   const { screen, stored, record, list, moment } = await open()
   stored.rows = [1]

@@ -1,7 +1,7 @@
 import { type Ref, ref, watch } from 'vue'
 import { isQuiet, masked, toast } from '@/common/feedback'
 import { patiently } from '@/common/patiently'
-import { askingAgain, CallError, refusalOf } from '@/common/requests'
+import { askingAgain, CallError, questionOf, refusalOf } from '@/common/requests'
 import { unwrapped } from './unwrapped'
 import { answerText, asksSomebody, outdate, useFresh } from './useFresh'
 
@@ -38,17 +38,21 @@ export function useLoad<Value, Filter = undefined>(
   /** The question that the value answers; the next `restart` asks another one. */
   let narrowed: Filter | undefined
   let question = 0
+  /** What went out last. */
+  let sent = ''
   let last: string | undefined
   let cameAt = 0
 
-  async function ask(byItself = false) {
+  async function ask({ byItself = false, anew = false } = {}) {
     const asked = ++question
     const answered = fresh.asks()
     narrowed ??= filter?.()
     if (!byItself) state.value = 'loading'
     try {
       const read = () => load(narrowed as Filter)
-      const coming = askingAgain(read)
+      const [coming, sends] = questionOf(() => askingAgain(read))
+      if (anew && sends && sends !== sent) empty()
+      sent = sends || sent
       const isAsked = asksSomebody(coming)
       const answer = (await patiently(read, coming)) ?? start
       if (asked !== question || (byItself && fresh.comesLate())) return
@@ -66,46 +70,44 @@ export function useLoad<Value, Filter = undefined>(
       if (asked !== question || byItself) return
       problem.value = refusalOf(reason)
       state.value = 'failed'
+      if (anew) empty()
     }
   }
 
   const reload = () => ask()
 
-  /** The same answer as before has to show again, though it comes by itself. */
   function empty() {
     value.value = start
-    last = undefined
-  }
-  /** For another record: what is shown or tapped below its name must never be the former one's. */
-  function startAgain() {
-    empty()
     known.value = false
-    narrowed = undefined
-    return reload()
+    // The same answer as before has to show again, though it comes by itself.
+    last = undefined
   }
   /**
    * For another question: the old answer must not stand under it. What follows from another load that was read
    * again by itself mostly asks the same: there the user's place stays while the answer is coming.
    */
-  async function restart() {
-    if (!isQuiet()) return startAgain()
+  function restart() {
+    // Some loads start from their own value.
+    if (!isQuiet()) empty()
     narrowed = undefined
-    await reload()
-    if (state.value === 'failed') empty()
+    return ask({ anew: true })
   }
 
   const fresh = useFresh({
     isBusy: () => state.value === 'loading',
     hasFailed: () => state.value === 'failed',
-    refresh: () => ask(true),
-    restart: startAgain,
+    refresh: () => ask({ byItself: true }),
+    restart() {
+      empty()
+      return restart()
+    },
   })
   reload()
   /** What stands there by now, for a comparison: the screen keeps what it shows. */
   const peek = async () => (await patiently(() => load(narrowed as Filter))) ?? start
   /** For how many milliseconds the value has stood there. */
   const age = () => Date.now() - cameAt
-  return unwrapped({ value, state, known, problem, reload, restart, startAgain, peek, age })
+  return unwrapped({ value, state, known, problem, reload, restart, peek, age })
 }
 
 /** How many rows have come, or how many of them fit; nothing while that is unknown. */

@@ -1,7 +1,7 @@
 import { type Ref, ref } from 'vue'
 import { isQuiet } from '@/common/feedback'
 import { patiently } from '@/common/patiently'
-import { CallError, refusalOf } from '@/common/requests'
+import { askingAgain, CallError, questionOf, refusalOf } from '@/common/requests'
 import { unwrapped } from './unwrapped'
 import { answerText, asksSomebody, useFresh } from './useFresh'
 
@@ -43,6 +43,8 @@ export function usePagedList<Row extends object, Filter extends object = Record<
   /** The question that the rows answer; the next `restart` asks another one. */
   let narrowed: Filter | undefined
   let question = 0
+  /** What went out last for the first page. */
+  let sent = ''
   /** Pages that are read again by themselves, while they are under way. */
   let quiet: Promise<Page<Row>>[] = []
   let waits = later
@@ -53,7 +55,7 @@ export function usePagedList<Row extends object, Filter extends object = Record<
   async function ask(
     first: number,
     last = first,
-    { byItself = false, coming = [] as typeof quiet } = {},
+    { byItself = false, anew = false, coming = [] as typeof quiet } = {},
   ): Promise<void> {
     const asked = ++question
     const answered = first === 1 ? fresh.asks() : undefined
@@ -65,8 +67,15 @@ export function usePagedList<Row extends object, Filter extends object = Record<
       page = first - 1
     }
     try {
+      const read = (place: number) => () => load(first + place, size, asks)
+      const [begun, sends] = questionOf(() => coming[0] ?? askingAgain(read(0)))
+      if (anew && sends && sends !== sent) {
+        empty()
+        last = first
+      }
+      if (first === 1) sent = sends || sent
       const calls = Array.from({ length: last - first + 1 }, (_, place) =>
-        patiently(() => load(first + place, size, asks), coming[place]),
+        patiently(read(place), place ? coming[place] : begun),
       )
       quiet = byItself ? calls : []
       const all = Promise.all(calls)
@@ -100,6 +109,7 @@ export function usePagedList<Row extends object, Filter extends object = Record<
       if (asked !== question || byItself) return
       problem.value = refusalOf(reason)
       state.value = 'failed'
+      if (anew) empty()
     }
   }
 
@@ -110,19 +120,17 @@ export function usePagedList<Row extends object, Filter extends object = Record<
       await ask(1, rows.value.length ? shown : 1, { byItself: true })
       quiet = []
     },
-    restart: startAgain,
+    restart() {
+      empty()
+      return list.restart()
+    },
   })
-  /** The same rows as before have to show again, though they come by themselves. */
   function empty() {
     if (!keepsRows) rows.value = []
-    came = []
-  }
-  function startAgain() {
-    empty()
     shown = 1
     known.value = false
-    narrowed = undefined
-    return ask(1)
+    // The same rows as before have to show again, though they come by themselves.
+    came = []
   }
   const list = unwrapped({
     rows,
@@ -135,11 +143,10 @@ export function usePagedList<Row extends object, Filter extends object = Record<
      * For another question, as another filter or tab: the old rows must not stand under it, unless it follows
      * from a load that was read again by itself (`useLoad`).
      */
-    async restart() {
-      if (!isQuiet()) return startAgain()
+    restart() {
+      if (!isQuiet()) empty()
       narrowed = undefined
-      await list.reload()
-      if (list.state === 'failed') empty()
+      return ask(1, rows.value.length ? shown : 1, { anew: true })
     },
     /** What the shown pages hold by now, for a comparison: the screen keeps its rows. */
     async peek(): Promise<object[]> {

@@ -116,7 +116,7 @@ export function useGoodsClasses(hyid: string, mode: () => Mode, options: Options
     shown = { dlid: bigClass()?.id, xlid: smallClasses.value[position.small]?.id ?? '' }
     // Those of another class must not stand under its name.
     goods.rows = []
-    if (anotherBig) smallClasses.startAgain()
+    if (anotherBig) smallClasses.restart()
   }
   function show(position: Position) {
     move(position)

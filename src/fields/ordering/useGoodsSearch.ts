@@ -73,7 +73,7 @@ export function useGoodsSearch(hyid: string, mode: Ref<Mode>, paths = services, 
     },
     { rows: [] as GoodsItem[], sizes: [] as string[] },
   )
-  watch(mode, found.startAgain)
+  watch(mode, found.restart)
   /** Of all that the word has found: another one can be chosen. */
   const allSizes = ref<string[]>([])
   watch(
@@ -85,7 +85,7 @@ export function useGoodsSearch(hyid: string, mode: Ref<Mode>, paths = services, 
 
   function find() {
     goodsClass.value = ALL
-    found.startAgain()
+    found.restart()
   }
   function search(typed = word.value) {
     const text = typed.trim()
