@@ -30,10 +30,11 @@ export function secondsOf(video: File): Promise<number> {
   }).finally(() => URL.revokeObjectURL(player.src))
 }
 
-/** Fetches a stored file; rejects unless it comes whole. */
+/** Fetches a stored file; rejects unless it comes whole. A service refuses with 200, too, and says why as JSON. */
 export async function download(address: string) {
   const response = await fetch(address)
-  if (!response.ok) throw new Error(`${address}: ${response.status}`)
+  const isRefused = response.headers.get('content-type')?.includes('json')
+  if (!response.ok || isRefused) throw new Error(`${address}: ${response.status}`)
   return response.blob()
 }
 

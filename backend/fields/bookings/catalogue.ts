@@ -347,7 +347,9 @@ export default function catalogue(platform: Platform) {
       more.set(goods.mcid, { ...moreOf(goods), pointsCertificate: data.discount })
     return done('修改成功')
   })
-  platform.on('common/downproducttemplate', () => new Response('名称,单位,原价,会员价\n'))
+  platform.on('common/downproducttemplate', () => new Response('名称,单位,原价,会员价\n'), {
+    open: true,
+  })
   platform.on('Department/GetShoppingmf', ({ data }) => {
     needs(data, 'n15146')
     return { fanyong: 0.1 }

@@ -337,7 +337,8 @@ export default function rights(platform: Platform) {
     const person =
       platform.members.find(({ phone }) => phone === data.phone) ?? refuse('没有这个员工')
     const items = reporters.get(person.memberId) ?? new Map<number, number>()
-    for (const id of idsOf(data.dlIds).map(Number)) items.set(id, Number(data.rebate) || 0)
+    for (const id of idsOf(data.dlIds).map(Number))
+      items.set(id, Number(data.rebate ?? items.get(id)) || 0)
     reporters.set(person.memberId, items)
   })
   report('delete', ({ data }) => {

@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import * as files from '@/platform/files'
 
 /** What a merchant does with the second row of a shelf changes that row alone. */
 test.each([
@@ -172,4 +173,22 @@ test('inside WeChat, which keeps no files, the table to fill in is not told as s
   await screen.tap('下载建品表')
   expect(screen.text).toContain('在浏览器中打开')
   expect(screen.text).not.toContain('已保存')
+})
+
+test.each([
+  [undefined, '已保存货架建品表'],
+  // A service that refuses answers with 200, too.
+  [{ code: 401, msg: '登录已过期，请重新登录' }, '下载失败，请稍后重试'],
+])('the table to fill in, answered by %j: %s', async (refusal, told) => {
+  const screen = await openScreen('houseKeepingShelves', {
+    as: 'supplier',
+    answer: (response, path) =>
+      refusal && path.endsWith('downproducttemplate') ? Response.json(refusal) : response,
+  })
+  const kept = vi.spyOn(files, 'saveFile').mockReturnValue(true)
+  onTestFinished(() => kept.mockRestore())
+  await screen.tap('设置')
+  await screen.tap('下载建品表')
+  expect(screen.text).toContain(told)
+  expect(kept).toHaveBeenCalledTimes(refusal ? 0 : 1)
 })

@@ -413,3 +413,13 @@ test('a family account tells its own chat with a shop from the one that it share
   await screen.tap(chats[0]!)
   expect(screen.text).toContain('老周鲜肉铺 • 刘姐')
 })
+
+test('a picture whose address is none leaves the rest of its message', async () => {
+  const content = '<p>到了</p><img src="http://["><p>在后门</p><img src="a.png">'
+  const screen = await openScreen('/pages/xiaoxi2/message', {
+    query: { groupId: 12, msgId: 7 },
+    data: { 'message/singleMessageDetail': { fromUserName: '刘姐', content } },
+  })
+  expect(screen.text).toMatch(/到了 在后门/)
+  expect(screen.root.querySelectorAll('img.shown')).toHaveLength(1)
+})

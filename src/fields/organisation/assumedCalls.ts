@@ -54,7 +54,8 @@ export const reportRights = {
     memberCalls.get<ReportItem[] | null>('reportpower/items', { peopleId }),
   classes: (keyword: string, pageNum: number, pageSize: number) =>
     memberCalls.get<GoodsClass[] | null>('reportpower/classes', { keyword, pageNum, pageSize }),
-  add: (phone: string, dlIds: string, rebate: string) =>
+  /** Without a rebate, one that is set already stays. */
+  add: (phone: string, dlIds: string, rebate?: string) =>
     memberCalls.post('reportpower/add', { phone, dlIds, rebate }),
   /** One item, or the person with all of them. */
   remove: (peopleId: string | number, dlId?: string | number) =>

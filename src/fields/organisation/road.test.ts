@@ -248,3 +248,20 @@ test('whoever adds staff to one of two branches of a name reads the address of t
   await screen.tap('人员列表', 1)
   expect(screen.text).toContain('所属供应商:橘洲水站 湘雅路 5 号')
 })
+
+test('a person who gets a class of goods once more keeps its percentage, unless another is typed', async () => {
+  const screen = await openScreen('categorysetting')
+  const add = async (rebate: string) => {
+    await screen.tap('新增')
+    await screen.tap('叶菜类')
+    await screen.tap('确定')
+    const { phone } = screen.backend.members.find(({ memberId }) => memberId === 1007)!
+    await screen.type('请输入员工手机号', phone)
+    if (rebate) await screen.type('返佣比例，可不填', rebate)
+    await screen.tap('确认')
+  }
+  await add('')
+  expect(screen.text).toContain('叶菜类 3%')
+  await add('5')
+  expect(screen.text).toContain('叶菜类 5%')
+})

@@ -411,3 +411,26 @@ test('whom a colleague has just turned down is not let in', async () => {
   expect(screen.sentTo('applymember/shenhe')).toEqual([])
   expect(screen.text).toContain('的申请刚被同事拒绝')
 })
+
+test('companies that are read again by themselves leave the ticked one and the department', async () => {
+  const screen = await openScreen('management')
+  const { companies } = companiesOf(screen.backend)
+  const readAgain = async (name: string) => {
+    companies[0]!.name = name
+    await screen.wait(61_000)
+    dispatchEvent(new Event('online'))
+    await screen.settle()
+    expect(screen.text).toContain(name)
+  }
+  await screen.tap('邻鲜供应链有限公司')
+  await screen.tap('仓配部')
+  await screen.tap('确认')
+  await readAgain('邻鲜供应链集团')
+  expect(screen.text).toMatch(/邻鲜供应链集团 仓配部/)
+
+  await screen.tap('邻鲜供应链集团')
+  const second = '[aria-label=河畔自助店管理公司]'
+  await screen.tap(screen.root.querySelector(second)!)
+  await readAgain('邻鲜集团')
+  expect(screen.root.querySelector(`${second}[aria-checked=true]`)).toBeTruthy()
+})
