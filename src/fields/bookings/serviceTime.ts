@@ -5,7 +5,7 @@ import { dateText, type Moment, toDate, today } from '@/common/period'
 import { isRefusal, isRepeated, REPEATED, storeService } from '@/common/requests'
 import { useDay } from '@/components/useDay'
 import { useLoad } from '@/components/useLoad'
-import { type Booked, bookedBefore } from '@/fields/ordering'
+import { type Booked, bookedBefore, type Seen } from '@/fields/ordering'
 
 /** How a service merchant takes orders. */
 export interface ReceivingMode {
@@ -77,24 +77,22 @@ export function useServiceTime(merchantId: string, leeway = 0) {
   })
   /** After midnight a time of the day before isn't 今天 any more. */
   const day = useDay(today)
-  /** What stood there at the tap on 去支付. */
-  let seen: string | undefined
   return reactive({
     moment,
     text: computed(() => momentText(moment.value ?? '', day.value)),
     picked,
     propose: () => picked.value || proposed.reload(),
-    /** What keeps an order from this time: the page may have been open for long. `again` as in `Check`. */
-    async problem(again: boolean) {
-      if (!again) seen = moment.value
+    /** What keeps an order from this time: the page may have been open for long. */
+    async problem(seen: Seen) {
+      const wanted = seen.first('service time', moment.value)
       await proposed.reload()
       const soonest = proposed.value
       // A merchant who can come earlier by now still comes when the buyer has agreed to.
-      if (seen && soonest && soonest < seen) picked.value = seen
-      if (!seen) return soonest ? '请核对服务时间' : '请选择服务时间'
+      if (wanted && soonest && soonest < wanted) picked.value = wanted
+      if (!wanted) return soonest ? '请核对服务时间' : '请选择服务时间'
       // Whoever wants it as soon as possible needs a few minutes to pay.
-      const leeway = dateText(toDate(soonest ?? seen).getTime() - LEEWAY, PATTERN)
-      if (seen >= leeway) return false
+      const leeway = dateText(toDate(soonest ?? wanted).getTime() - LEEWAY, PATTERN)
+      if (wanted >= leeway) return false
       return picked.value ? `最早可以预约 ${momentText(soonest!)}` : '服务时间已过，请核对新的时间'
     },
   })

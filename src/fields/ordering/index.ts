@@ -73,6 +73,7 @@ export { isTaken, type PlacedOrder, placeOrder, TAKEN_UNSAID } from './placeOrde
 export { type Arrival, goodsOfLines, receipts } from './receipts'
 export { cancelPaid, refundState, tellCancelled } from './refunds'
 export { bookedBefore, followReopened } from './reopened'
+export { Seen } from './seen'
 export { signInFromWechat, takeOverLogin } from './signInFromWechat'
 export { amountsOf, type CheckoutSummary } from './summary'
 export { type CardAlong, useCardAlong } from './useCardAlong'

@@ -10,6 +10,7 @@ import { findGroupOf, type GroupRecord, groupOrders, tellGroup } from './groupOr
 import { findEntry, isPaid, isUnpaid, type OrderEntry } from './orderEntries'
 import { lastPayment, payOrder, reportPayment, tellPayment } from './payOrder'
 import { type Arrival, noteOrder, withDate } from './receipts'
+import { Seen } from './seen'
 import { amountDue } from './summary'
 import { useDelivery } from './useDelivery'
 import {
@@ -153,7 +154,7 @@ export function useActivityOrder(
   })
   async function isDeliverable() {
     // Purchase prices need no self-service store.
-    const found = brought && (await delivery.problem(mode === '生鲜', false))
+    const found = brought && (await delivery.problem(mode === '生鲜', new Seen()))
     if (typeof found === 'object') return confirm(found.message, found)
     if (found) toast(found, 4000)
     return !found

@@ -32,6 +32,7 @@ import {
   withDate,
 } from './receipts'
 import { alongText } from './reopened'
+import { Seen } from './seen'
 import { type Amounts, type CheckoutSummary, lacksCoupons } from './summary'
 import type { CardAlong } from './useCardAlong'
 import { type Cart, type CartLine, linesOf } from './useCart'
@@ -54,9 +55,9 @@ export interface Ordered extends PlacedOrder, Terms {
 type Found = string | boolean | undefined | (Wording & { message: string })
 /**
  * What stops an order. It is asked twice, since the sheet with the ways to pay may stand open for long:
- * before it opens, and `again` before anything is ordered.
+ * before it opens, and before anything is ordered.
  */
-export type Check = (again: boolean) => Found | Promise<Found>
+export type Check = (seen: Seen) => Found | Promise<Found>
 
 /**
  * When placing an order takes longer, in milliseconds, another phone may have used its coupons meanwhile. With a weak
@@ -149,8 +150,8 @@ export function useCheckout(checkout: Options) {
       recalled = recallCoupons({ refused: false, offline: false })
     },
   )
-  async function couponProblem(again: boolean) {
-    if (again || coupons?.state !== 'failed') return
+  async function couponProblem() {
+    if (coupons?.state !== 'failed') return
     return (await recallCoupons()) && '优惠券刚加载出来，请核对金额后再支付'
   }
   /** Where an order that waits is paid later; what was bought again then is the same order. */
@@ -187,11 +188,13 @@ export function useCheckout(checkout: Options) {
         .map(({ title, line }) => [title, cart.keyOf(line), line.cphtid, line.sl].join(' '))
         .sort(),
     )
-  /** What stood in the cart at the tap on 去支付, and in which lines. */
-  let seenGoods = ''
-  let seenLines: number[] = []
-  let seenCoupons: CheckoutSummary['yhjid']
-  const isHere = () => cart.lines.some(line => seenLines.includes(cart.keyOf(line)))
+  /** Since the tap on 去支付. */
+  let seen = new Seen()
+  const chosenLines = () => cart.chosen.map(cart.keyOf)
+  const isHere = () => {
+    const before = seen.first('lines', chosenLines())
+    return cart.lines.some(line => before.includes(cart.keyOf(line)))
+  }
   /** Goods that a colleague has just ordered may be refused without a word of that. */
   async function tellIfGone(problem: unknown): Promise<never> {
     // After a lost connection the cart stays as it is, for another try.
@@ -201,16 +204,12 @@ export function useCheckout(checkout: Options) {
     }
     throw problem
   }
-  /** What the buyer has agreed to since then. */
-  const agreed = new Set<string>()
-  async function isStopped(again: boolean) {
-    for (const check of [...checks, couponProblem]) {
-      const found = await check(again)
+  async function isStopped(all: Check[]) {
+    for (const check of all) {
+      const found = await check(seen)
       if (typeof found === 'object') {
-        if (agreed.has(found.message)) continue
-        if (!(await confirm(found.message, found))) return true
-        agreed.add(found.message)
-        continue
+        if (await seen.agrees(found.message, () => confirm(found.message, found))) continue
+        return true
       }
       if (typeof found === 'string' && found) tell(found, 4000)
       if (found) return true
@@ -263,11 +262,11 @@ export function useCheckout(checkout: Options) {
       await recalled
       await newestAmounts()
       if (!isCurrent() || cart.failures() !== failures) return
-      seenGoods = goodsNow()
-      seenLines = cart.chosen.map(cart.keyOf)
-      seenCoupons = cart.summary.value?.yhjid
-      agreed.clear()
-      if (await isStopped(false).catch(tellIfGone)) return
+      seen = new Seen()
+      seen.first('goods', goodsNow())
+      seen.first('lines', chosenLines())
+      seen.first('coupons', cart.summary.value?.yhjid)
+      if (await isStopped([...checks, couponProblem]).catch(tellIfGone)) return
       destination.value = checkout.arrival?.().where
       choosingPayment.value = true
     },
@@ -308,28 +307,29 @@ export function useCheckout(checkout: Options) {
 
   /** When the amounts were last compared with those that the buyer has seen. */
   let comparedAt = 0
-  async function place(forFriend: boolean, seen: Amounts): Promise<Ordered | undefined> {
+  async function place(forFriend: boolean, shown: Amounts): Promise<Ordered | undefined> {
     const card = forFriend ? undefined : checkout.card?.chosen
     // Prices, coupons, the balance and the cart may have changed elsewhere.
     await Promise.all([cart.days.reload(), card && checkout.card!.offers.reload()])
     cart.summary.reload()
     await newestAmounts()
     if (!isCurrent()) return
-    if (cart.ids && goodsNow() !== seenGoods) return void tell('购物车有变动，请核对后再支付')
+    if (cart.ids && goodsNow() !== seen.first('goods', goodsNow()))
+      return void tell('购物车有变动，请核对后再支付')
     if (card && checkout.card!.offers.state !== 'here')
       return void tell('会员卡价格没有加载出来，请稍后再试')
     const now = amounts.value
     const parts = ['due', 'fromBalance', 'forFriend'] as const
-    if (parts.some(part => now[part] !== seen[part])) {
+    if (parts.some(part => now[part] !== shown[part])) {
       await cart.days.reload()
       // Another phone may have unticked them all, or a campaign has ended.
       return void (cart.ids || isHere() ? tell('金额有变动，请核对后再支付') : tellGone())
     }
     const summary = cart.summary.value ?? {}
-    if (lacksCoupons(summary, seenCoupons))
+    if (lacksCoupons(summary, seen.first('coupons', summary.yhjid)))
       return void tell('有优惠券或赠品已经不能用，请核对后再支付', 4000)
     comparedAt = Date.now()
-    const ordered = { amounts: seen, summary, remark: remark.value }
+    const ordered = { amounts: shown, summary, remark: remark.value }
     const bought = {
       goods: [...goodsOfLines(cart.chosen), ...(card ? [`会员${card.cardName ?? '卡'}`] : [])],
       shops: cart.days.value
@@ -347,7 +347,7 @@ export function useCheckout(checkout: Options) {
       pay,
       asItStands,
       hdid,
-      total: sum([seen.due, seen.fromBalance]),
+      total: sum([shown.due, shown.fromBalance]),
       // Paid later, it comes without what has been put there since, where nothing can be unticked.
       checkout: {
         ...here,
@@ -374,13 +374,13 @@ export function useCheckout(checkout: Options) {
     async call(way: PayType | 'friend') {
       const wasPlaced = stillWaits()
       // Checks take their time: what is read again by itself meanwhile stands below the mask.
-      const seen = amounts.value
+      const shown = amounts.value
       const order = await masked(
         '请稍后...',
         async () => {
-          if (await isStopped(true).catch(tellIfGone)) return
+          if (await isStopped(checks).catch(tellIfGone)) return
           if (unconfirmed && (await hasEnded(unconfirmed))) return
-          const placed = unconfirmed ?? (await place(way === 'friend', seen))
+          const placed = unconfirmed ?? (await place(way === 'friend', shown))
           unconfirmed = placed
           if (placed && beforePay) {
             // It may be for another time than the one that was refused.

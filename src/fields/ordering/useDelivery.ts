@@ -5,6 +5,7 @@ import { type CallSettings, reportService, storeService } from '@/common/request
 import { toldApart } from '@/common/toldApart'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
+import type { Seen } from './seen'
 
 /** Where and when the buyer's goods arrive. */
 interface CartDeliveryInfo {
@@ -92,9 +93,6 @@ export function useDelivery(wanted = () => true) {
 
   const hasAddress = () => isAddress(facts.value?.dzms)
   const choosing = ref(false)
-  /** What stood there at the tap on 去支付. */
-  let seen: string | undefined
-  let seenOn: string | undefined
   /** As the buyer reads it. */
   function place(withStore: boolean, fetched: boolean) {
     const { dzms, pstime, cfwz, store } = facts.value ?? {}
@@ -115,14 +113,11 @@ export function useDelivery(wanted = () => true) {
     /** The stores are open to choose from. */
     choosing,
     hasAddress,
-    /**
-     * What an order lacks to be delivered, or to be fetched from a store; members need one for both.
-     * `again` as in `Check`.
-     */
-    async problem(needsStore: boolean, again: boolean, fetched = false) {
-      if (!again) {
-        seen = facts.value && place(needsStore, fetched)
-        seenOn = facts.value?.readOn
+    /** What an order lacks to be delivered, or to be fetched from a store; members need one for both. */
+    async problem(needsStore: boolean, seen: Seen, fetched = false) {
+      if (facts.value) {
+        seen.first('delivery', place(needsStore, fetched))
+        seen.first('delivery read on', facts.value.readOn)
       }
       await facts.reload()
       const known = facts.value
@@ -133,14 +128,13 @@ export function useDelivery(wanted = () => true) {
         choosing.value = true
         return '未选择自助店'
       }
-      if (seenOn && seenOn !== known.readOn) return '已经过了零点，请核对送达日期后再支付'
+      if (seen.first('delivery read on', known.readOn) !== known.readOn)
+        return '已经过了零点，请核对送达日期后再支付'
       // Another phone of the same buyer may order for another shop by now.
       const message = place(needsStore, fetched)
-      // Whoever taps before it is here sees it from now on.
-      seen ??= message
-      seenOn ??= known.readOn
       const title = fetched ? '取货地点有变动，到这里取吗？' : '收货信息有变动，送到这里吗？'
-      return seen !== message && { message, title, confirm: '继续支付' }
+      const isSame = seen.first('delivery', message) === message
+      return !isSame && { message, title, confirm: '继续支付' }
     },
   })
 }

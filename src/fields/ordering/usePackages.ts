@@ -94,7 +94,7 @@ export function usePackageCheckout(cart: ReturnType<typeof usePackageCart>, deli
     asItStands: true,
     // The price of a package is the goods' price, not a reduction of it.
     amounts: () => amountsOf({ ...cart.summary.value, activityPrice: undefined }),
-    checks: [again => delivery.problem(true, again)],
+    checks: [seen => delivery.problem(true, seen)],
     place: () =>
       placeOrder('web/doorder_taocan', {
         ids: entries()

@@ -67,7 +67,7 @@ export function usePurchaseCheckout(purchase: Purchase) {
         const { total, least } = amounts()
         return total < least && `需满${least}元才能支付,还差${money(minus(least, total))}元`
       },
-      again => delivery.problem(mode === '生鲜', again, Boolean(merchandise)),
+      seen => delivery.problem(mode === '生鲜', seen, Boolean(merchandise)),
       notice,
     ],
     place: ids =>
