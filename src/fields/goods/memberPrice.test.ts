@@ -66,9 +66,16 @@ test('the members’ discount that a colleague has just set is replaced only aft
   flag = '8'
   await screen.tap('保存')
   expect(screen.text).toContain('会员折扣刚被改为 8，仍改为 9 吗？')
+  await screen.tap('取消')
   expect(screen.sentTo('eating/modifyVipPriceParam')).toEqual([])
+  const field = [...screen.root.querySelectorAll('input')].at(-1)!
+  expect(field.value).toBe('8')
+  // The figure of before counts again.
+  await screen.type('会员折扣', '9.5')
+  flag = '7'
+  await screen.tap('保存')
   await screen.tap('确定')
-  expect(screen.sentTo('eating/modifyVipPriceParam')).toMatchObject([{ flag: '9' }])
+  expect(screen.sentTo('eating/modifyVipPriceParam')).toMatchObject([{ flag: '9.5' }])
 })
 
 test('the tap that leaves the members’ discount is caught by no mask', async () => {
