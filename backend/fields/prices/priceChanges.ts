@@ -38,6 +38,7 @@ export default function priceChanges(platform: Platform) {
     sideBySide(data.cphtids, data.jsjs, data.shbuties, data.jdghjs, data.jdjsjs, data.jdmjs)
     const subsidies = listOf(data.shbuties)
     const prices = listOf(data.jsjs)
+    const rivals = listOf(data.jdmjs)
     for (const [place, cphtid] of listOf(data.cphtids).entries()) {
       const { goods, spec } = findOwn(cphtid, data.shid)
       const price = Number(prices[place])
@@ -53,6 +54,7 @@ export default function priceChanges(platform: Platform) {
         })
       else terms.settle(goods, spec, price, member.uname)
       const held = terms.of(goods, spec)
+      held.competitor = round(Number(rivals[place]) / spec.units)
       held.subsidy = Number(subsidies[place]) || 0
       held.fishEgg = Number(data.fishEgg ?? held.fishEgg)
     }
@@ -61,9 +63,11 @@ export default function priceChanges(platform: Platform) {
   platform.on('business/productpricedo', ({ data, member }) => {
     sideBySide(data.cphtids, data.jsjs, data.jdghjs, data.jdjsjs, data.jdmjs)
     const prices = listOf(data.jsjs)
+    const rivals = listOf(data.jdmjs)
     for (const [place, cphtid] of listOf(data.cphtids).entries()) {
       const { goods, spec } = find(cphtid)
       terms.settle(goods, spec, Number(prices[place]), member.uname)
+      terms.of(goods, spec).competitor = round(Number(rivals[place]) / spec.units)
     }
     return done('保存成功')
   })
