@@ -107,10 +107,10 @@ test('all rooms of a hotel get the discount for members that is typed, if it is 
 test('the hotel sees what is left of a member price, and shelves the room by its own number', async () => {
   const screen = await openScreen('jiudianhuojiaguanli', { as: 'supplier' })
   await screen.tap('调价', 1)
-  await screen.type('原价', '300')
-  await screen.type('会员价', '200')
+  await screen.type('原价', '3')
+  await screen.type('会员价', '2')
   const settled = screen.root.querySelector<HTMLInputElement>('input[readonly]')!
-  expect(settled.value).toBe('180.00')
+  expect(settled.value).toBe('1.80')
   await screen.tap('保存')
   await screen.tap('下架', 1)
   await screen.tap('确定')
@@ -125,13 +125,13 @@ test('a price that saving has worked out is saved only once it has been seen', a
   await screen.tap('售卖规格')
   await screen.tap('单位')
   await screen.tap('次')
-  await screen.type('原价', '110')
+  await screen.type('原价', '3')
   await screen.tap('保存')
   expect(screen.text).toContain('请核对后再保存')
   const saved = () => screen.sentTo('homemarking/batchmodifysellingspecification')
   expect(saved()).toEqual([])
   await screen.tap('保存')
-  expect(saved()).toMatchObject([{ originalPrice: '110.00' }])
+  expect(saved()).toMatchObject([{ originalPrice: '3.00' }])
 })
 
 test('a price that is typed back after a lost answer is the one that counts', async () => {
@@ -192,3 +192,34 @@ test.each([
   expect(screen.text).toContain(told)
   expect(kept).toHaveBeenCalledTimes(refusal ? 0 : 1)
 })
+
+test.each([
+  ['jiudianhuojiaguanli', ['调价'], '小白菜(双床房)', '0.22', '2.18元 → 0.22元'],
+  ['jiudianhuojiaguanli', ['更多', '编辑'], '小白菜(双床房)', '0.22', '2.18元 → 0.22元'],
+  [
+    'houseKeepingShelves',
+    ['更多', '售卖规格', '单位', '次'],
+    '小白菜(1斤)',
+    '0.22',
+    '2.18元 → 0.22元',
+  ],
+  ['mcdManagement', ['编辑'], '剁椒鱼头(1份)', '6.8', '68.00元 → 6.80元'],
+])(
+  '%s, %j: a slipped point sells nothing for a tenth unasked',
+  async (name, taps, sold, price, line) => {
+    const stored = name === 'mcdManagement' ? { shid: 2201 } : {}
+    const screen = await openScreen(name, { as: 'supplier', stored })
+    const goods = screen.backend.shop.goods.find(one => sold.startsWith(`${one.name}(`))!
+    const prices = () => ({ ...goods.specs[0]!.prices })
+    const before = prices()
+    for (const [place, tap] of taps.entries()) await screen.tap(tap, place ? 0 : 1)
+    await screen.type('会员价', price)
+    await screen.tap('保存')
+    expect(screen.text).toContain(`${sold}\n注意：会员价 ${line}`)
+    await screen.tap('取消')
+    expect(prices()).toEqual(before)
+    await screen.tap('保存')
+    await screen.tap('确定')
+    expect(prices().member).toBe(Number(price) * 1000)
+  },
+)

@@ -1,3 +1,7 @@
+import type { Amount } from '@/common/amount'
+import { confirm } from '@/common/feedback'
+import { farPrice, warnedQuestion } from '@/common/slips'
+
 /** The share of the price that members pay; a discount is written as 0.85, 8.5 or 85, and none as 1.00. */
 export function discountFactor(discount: unknown) {
   const figure = Number(discount)
@@ -16,3 +20,16 @@ export const priceProblem = (price: string, name: string) =>
 
 /** Rounded as the services do it, whose numbers are binary. */
 export const memberPrice = (price: unknown, factor: number) => (Number(price) * factor).toFixed(2)
+
+interface Prices {
+  membershipPrice?: Amount
+  originalPrice?: Amount
+}
+/** Asks before a slipped point sells what exists for a tenth, or for ten times as much: buyers can order it at once. */
+export async function mayCost(name: string, typed: Prices, now: Prices) {
+  const lines = [
+    ...farPrice('会员价', now.membershipPrice, typed.membershipPrice),
+    ...farPrice('原价', now.originalPrice, typed.originalPrice),
+  ]
+  return !lines.length || confirm(warnedQuestion([name, ...lines]))
+}
