@@ -18,7 +18,7 @@ export const dearerThan = (name: string, typed: Amount, limitName: string, limit
 export const warnedQuestion = (lines: readonly string[], question = '') =>
   [...lines, question || (lines.length ? '仍要保存吗？' : '')].filter(Boolean).join('\n')
 
-/** The lines of several goods at once, with their names: the first of many. */
+/** The lines of several goods or stores at once, with their names: the first of many. */
 export function namedLines<Row>(
   rows: readonly Row[],
   nameOf: (row: Row) => string,
@@ -27,5 +27,5 @@ export function namedLines<Row>(
 ) {
   const lines = rows.flatMap(row => linesOf(row).map(line => `${nameOf(row)} ${line}`))
   const rest = lines.length - most
-  return rest > 0 ? [...lines.slice(0, most), `还有 ${rest} 种也是这样`] : lines
+  return rest > 0 ? [...lines.slice(0, most), `还有 ${rest} 项也是这样`] : lines
 }

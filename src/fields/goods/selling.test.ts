@@ -307,14 +307,14 @@ async function openTyped(
 }
 
 test('two prices that were raised together wait for their supplier', async () => {
-  const { screen, cphtid } = await openTyped({ jiesuanjia: '88', ydyuanjia: '99' })
+  const { screen, cphtid } = await openTyped({ jiesuanjia: '22', ydyuanjia: '29' })
   expect(screen.text).toContain('保存（2）')
 
   // The original price goes first: it never ends below the settlement price.
   screen.reply('business/productpricedonewshop240203', { code: 500, msg: '服务繁忙', data: null })
   await screen.tap('保存（2）')
   expect(screen.sentTo('business/shopFhyPriceUpdateByN15069')).toMatchObject([
-    { cphtid, nonMemberPrices: '99' },
+    { cphtid, nonMemberPrices: '29' },
   ])
   expect(screen.text).toContain('保存（1）')
 })
@@ -322,7 +322,7 @@ test('two prices that were raised together wait for their supplier', async () =>
 test('typed prices wait while an answer lacks the specs', async () => {
   let isBare = false
   const { screen } = await openTyped(
-    { ydyuanjia: '99' },
+    { ydyuanjia: '29' },
     {
       answer: (response, path) =>
         isBare && path.endsWith('listDetail') ? Response.json({ code: 200, data: {} }) : response,
@@ -334,7 +334,7 @@ test('typed prices wait while an answer lacks the specs', async () => {
   isBare = false
   await screen.tap('保存（1）')
   expect(screen.sentTo('business/shopFhyPriceUpdateByN15069')).toMatchObject([
-    { nonMemberPrices: '99' },
+    { nonMemberPrices: '29' },
   ])
 })
 

@@ -1,5 +1,6 @@
 import { computed, reactive } from 'vue'
 import { type Amount, divide, money, moneyText, round, times } from '@/common/amount'
+import { farPrice } from '@/common/slips'
 
 /** A spec with the prices that count from a day on. They are typed per base unit and sent per spec. */
 export interface DatedSpec {
@@ -87,7 +88,9 @@ export const changeTexts = (spec: Spec) => {
     const before = Number(spec[kind.stored]) ? spec[kind.stored] : spec[kind.now]
     const prices = `${moneyText(before)} → ${specPrice(spec, kind)}`
     const along = isKept && !place ? `，结算价定为 ${moneyText(spec.jiesuanjia)}` : ''
-    return `${spec.name ?? ''} ${spec.mfname ?? ''} ${kind.name}价:${prices}${along}`
+    const name = `${spec.name ?? ''} ${spec.mfname ?? ''} ${kind.name}价`
+    const [far] = farPrice(name, spec[kind.now], specPrice(spec, kind))
+    return `${far ?? `${name}:${prices}`}${along}`
   })
 }
 

@@ -3,7 +3,7 @@ import { type Amount, divide, minus, money, moneyText, round, sum, times } from 
 import { toast } from '@/common/feedback'
 import { isSameFigure, mayReplace } from '@/common/mayReplace'
 import { type Reply, reportCalls, storeCalls } from '@/common/requests'
-import { dearerThan } from '@/common/slips'
+import { dearerThan, farPrice } from '@/common/slips'
 import { useDraft } from '@/components/useDraft'
 import { readAgain } from '@/components/useLoad'
 import { leaveOut, readByName } from './byName'
@@ -95,15 +95,9 @@ const rivalPays = ({ jdmaijia, bili, jishu }: PriceLine) =>
 
 /** A spec as it was read, with its terms in the stores. */
 export function priceLine(line: PriceLine): PriceLine {
-  const {
-    kucun: _,
-    n000069id: __,
-    ...terms
-  } = line.priceShopVoList?.[0] ?? {
-    shbutie: 0,
-    kucun: 0,
-    n000069id: 0,
-  }
+  const store = line.priceShopVoList?.[0]
+  const { byf, fwf, shbutie, dianbutie, mdj } = { ...line, shbutie: 0, ...store }
+  const terms = { byf, fwf, shbutie, dianbutie, mdj }
   return { ...line, ...terms, saved: line.jiesuanjia, savedRival: line.jdmaijia }
 }
 
@@ -248,11 +242,16 @@ export const isFarFromNew = ({ jiesuanjia, saved }: PriceLine) =>
 const dearOf = (line: PriceLine) => dearForPlatform(line.jiesuanjia, line.ydyuanjia)
 /** The platform would pay more than the spec is sold for. */
 export const isDear = (line: PriceLine) => dearOf(line).length > 0
-export const priceText = (line: PriceLine) =>
-  [
-    `${line.name ?? ''} ${line.mfname ?? ''}:${money(line.saved)} → ${money(line.jiesuanjia)}`,
-    ...dearOf(line),
-  ].join('\n')
+function priceText(line: PriceLine) {
+  const name = `${line.name ?? ''} ${line.mfname ?? ''}`
+  const [far] = farPrice(`${name} 结算价`, line.saved, line.jiesuanjia)
+  const change = far ?? `${name}:${money(line.saved)} → ${money(line.jiesuanjia)}`
+  return [change, ...dearOf(line)].join('\n')
+}
+/** Of many changes those to be noticed stand first. */
+export const noticesFirst = (texts: readonly string[]) =>
+  [...texts].sort((one, next) => Number(next.includes('注意：')) - Number(one.includes('注意：')))
+export const priceTexts = (lines: readonly PriceLine[]) => noticesFirst(lines.map(priceText))
 
 /** An emptied price is none: 0 has to be typed. */
 export const isPrice = (price: Amount) => String(price ?? '').trim() !== '' && Number(price) >= 0

@@ -1,7 +1,15 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { supplierGoodsOf } from '../../../backend/records/supplierGoods'
-import { isFar, isFarFromNew, type PriceLine, priceLine, usePriceEdits, waiting } from './pricing'
+import {
+  isFar,
+  isFarFromNew,
+  type PriceLine,
+  priceLine,
+  priceTexts,
+  usePriceEdits,
+  waiting,
+} from './pricing'
 import { unitOf } from './storesOfSpec'
 
 test.each([
@@ -17,11 +25,21 @@ test.each([
   expect([isFar(line), isFarFromNew(line)]).toEqual([far, fromNew])
 })
 
+test('of many prices one whose point has slipped is read first', () => {
+  const lines = [
+    { name: '菜心', mfname: '5斤', saved: 10, jiesuanjia: 11 },
+    { name: '菜心', mfname: '10斤', saved: '19.34', jiesuanjia: 1.93 },
+  ]
+  const texts = ['注意：菜心 10斤 结算价 19.34元 → 1.93元', '菜心 5斤:10.00 → 11.00']
+  expect(priceTexts(lines as PriceLine[])).toEqual(texts)
+})
+
 test('a price follows the competitor, or what is typed for a unit, and the store’s price follows it', () => {
   const edits = usePriceEdits()
-  const terms = { shbutie: 0.2, dianbutie: 0.1, fwf: 0.5, byf: 1, kucun: 7, n000069id: 1 }
-  const read = { jishu: 10, jiesuanjia: 30, bili: 10, priceShopVoList: [terms] }
-  const line = priceLine(read as PriceLine)
+  const terms = { shbutie: 0.2, dianbutie: 0.1, fwf: 0.5, byf: 1, kucun: 7, name: '河畔店' }
+  const read = { name: '菜心', jishu: 10, jiesuanjia: 30, bili: 10, priceShopVoList: [terms] }
+  const line = priceLine(read as unknown as PriceLine)
+  expect(line.name).toBe('菜心')
   edits.follow(line, '4')
   expect(line).toMatchObject({ jdjiesuanjia: '36.00', jiesuanjia: '36.00', mdj: 3.9 })
   edits.settleUnit(line, '3.5')

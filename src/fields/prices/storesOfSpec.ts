@@ -78,7 +78,7 @@ export async function warningsOfSettlement(
 }
 
 /** What the price of one of its `units` is for: 斤 of "5斤", but a box of 20 is none of them. */
-export function unitOf(size: string | null | undefined, units: number) {
+export function unitOf(size: string | null | undefined, units: Amount) {
   const text = size ?? ''
   const number = Number.parseFloat(text)
   return Number.isNaN(number) || number === Number(units) ? text.slice(-1) : '单位'

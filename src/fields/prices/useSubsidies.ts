@@ -3,6 +3,7 @@ import { type Amount, divide, money, round, times } from '@/common/amount'
 import { confirm } from '@/common/feedback'
 import { replaceQuestion } from '@/common/mayReplace'
 import { storeCalls } from '@/common/requests'
+import { dearerThan, namedLines, warnedQuestion } from '@/common/slips'
 import { useAction } from '@/components/useAction'
 import { isPrice } from './pricing'
 import type { StoreRow, StoreTicks } from './storesOfSpec'
@@ -62,11 +63,19 @@ export function useSubsidies(
       row.isdelete ? other.dpcode === row.dpcode : other.n000069id === row.n000069id
     return rows.map(row => stored.find(isSame(row)) ?? row)
   }
-  /** What to ask before subsidies replace those that a colleague has set since. */
+  /**
+   * What to ask before subsidies replace those that a colleague has set since, and what to read above it where they
+   * exceed the price.
+   */
   async function replaced(rows: readonly StoreRow[], of = unitSubsidy) {
-    if (!rows.length) return ''
+    if (!rows.length) return { warnings: [], question: '' }
     const current = await currentOf(rows)
-    return replaceQuestion(
+    const warnings = namedLines(
+      rows.map((row, place) => ({ row, price: divide(current[place]!.jsj, jishu) })),
+      ({ row }) => row.dpname ?? '',
+      ({ row, price }) => dearerThan('补贴', of(row), '结算单价', price),
+    )
+    const question = replaceQuestion(
       ...rows.map((row, place) => ({
         name: `${row.dpname ?? ''}的补贴`,
         typed: { subsidy: of(row) },
@@ -74,6 +83,7 @@ export function useSubsidies(
         known: [{ subsidy: typedOf(row)?.before ?? perUnitText(row.shbutie) }],
       })),
     )
+    return { warnings, question }
   }
   /** The original prices travel along: those that hold now, whatever this phone has read before. */
   async function send(rows: StoreRow[], of: (row: StoreRow, now: StoreRow) => number) {
@@ -91,12 +101,13 @@ export function useSubsidies(
     checks: [row => !isPrice(unitSubsidy(row)) && '请输入正确的补贴', row => unpriced([row])],
     async question(row: StoreRow) {
       const left = unitSubsidy(row)
-      const change = await replaced([row])
+      const { warnings, question } = await replaced([row])
       // The tap that has left the field may have saved it with the ticked ones.
       if ((saveTicked.running && ticks.has(row)) || !isTyped(row)) return false
       // What is typed anew by now has a question of its own, once its field is left.
       if (unitSubsidy(row) !== left) return false
-      return confirm(change || `${(row.dpname ?? '').replace(/店$/, '')}店补贴发生变化是否确定保存`)
+      const change = `${(row.dpname ?? '').replace(/店$/, '')}店补贴发生变化是否确定保存`
+      return confirm(warnedQuestion(warnings, question || change))
     },
     // A mask would catch the tap that leaves the field.
     mask: false,
@@ -114,8 +125,9 @@ export function useSubsidies(
     },
     reread,
   })
-  const asks = async (...questions: string[]) => {
-    const question = questions.filter(Boolean).join('\n')
+  async function asks(elsewhere: string, found: Awaited<ReturnType<typeof replaced>>) {
+    const questions = [elsewhere, found.question].filter(Boolean).join('\n')
+    const question = warnedQuestion(found.warnings, questions)
     return !question || confirm(question)
   }
   const saveTicked = useAction({

@@ -140,6 +140,7 @@ test.each([
   },
 )
 
+const MEMBERS = /注意：会员价 13.45元 高于原价 12.75元/
 const stores = '/pages/daodainjia/daodainjia'
 const spec = { cphtid: 100_010, name: '上海青', mfname: '5斤', jishu: 5, jsj: 1.868, maijia: 2 }
 test.each([
@@ -147,15 +148,18 @@ test.each([
   ['jiagetiaozhengxin', {}, ['更多', '修改原价'], '原价/5斤', '1.3'],
   [stores, spec, ['结算单价（5斤）'], '单价/斤', '18.68'],
   [stores, spec, ['非会员价（5斤）'], '非会员价/5斤', '1.3'],
+  // What members pay follows.
+  ['jiagetiaozhengxin', {}, ['更多', '修改结算价'], '结算价/5斤', '12', MEMBERS],
+  [stores, spec, ['结算单价（5斤）'], '单价/斤', '2.4', MEMBERS],
 ])(
   'a slip of the finger does not pay more than buyers do: %s',
-  async (name, query, taps, label, price) => {
+  async (name, query, taps, label, price, warning = /注意：结算价 (93\.40|9\.3\d)元 高于原价 1/) => {
     const screen = await openScreen(name, { as: 'supplier', query })
     for (const tap of taps) await screen.tap(tap)
     await screen.type(label, price)
     const field = screen.root.querySelector('.sheet [placeholder=请输入]')!
     await screen.tap(field.closest('.sheet')!.querySelector('.van-button')!)
-    expect(screen.text).toMatch(/注意：结算价 (93\.40|9\.3\d)元 高于原价 1/)
+    expect(screen.text).toMatch(warning)
     await screen.tap('取消')
     expect(screen.sentTo('business/productpricedonewshop240203')).toEqual([])
     expect(screen.sentTo('business/shopFhyPriceUpdateByN15069')).toEqual([])

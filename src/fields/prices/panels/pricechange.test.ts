@@ -77,7 +77,7 @@ test('a price that a colleague has scheduled meanwhile is replaced only after a 
 test.each([
   ['an original price below what members pay anyway', 4, '2', '会员价 10.90元 高于原价 10.00元'],
   ['a settlement price above what buyers pay', 3, '20', '结算价 100.00元 高于原价 1'],
-  ['the settlement price that an original one takes along', 4, '20', '→ 100.00，结算价定为 8.63'],
+  ['the settlement price that an original one takes along', 4, '3', '→ 15.00，结算价定为 8.63'],
 ])('%s is told before it is booked', async (_, place, price, warning) => {
   const screen = await openScreen('pricechange', { as: 'supplier' })
   const field = screen.root.querySelectorAll<HTMLInputElement>('.inputs input')[place]!

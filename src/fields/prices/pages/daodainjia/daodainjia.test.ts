@@ -180,6 +180,7 @@ test('a store is switched, subsidised and taken out alone', async () => {
   await screen.tap('保存')
   expect(second!.shButie).toBeGreaterThan(0)
   await screen.tap(rows()[1]!.querySelector('[aria-label=移除]')!)
+  expect(screen.text).toContain('门店剩余 21')
   await screen.tap('确定')
   expect(sold()).not.toContain(second)
   expect(sold()[0]).toEqual(before)
@@ -267,4 +268,54 @@ test('stores with original prices of their own lose them only after a question',
   await screen.tap('保存')
   await screen.tap('确定')
   expect(screen.text).toContain('2026-12-23 起非会员价 ¥13.00/1斤')
+})
+
+test.each(['', '保存补贴', '统一补贴'])(
+  'a subsidy above its price is saved only after a question: %s',
+  async button => {
+    const { screen, sold } = await open()
+    const second = sold()[1]!
+    const before = second.shButie
+    const row = screen.root.querySelectorAll('.card')[1]!
+    const type = async (field: Element, ...events: string[]) => {
+      ;(field as HTMLInputElement).value = '18'
+      for (const event of events) field.dispatchEvent(new Event(event))
+      await screen.settle()
+    }
+    const own = row.querySelector('input.boxed')!
+    if (button) await screen.tap(row.querySelector('.van-checkbox')!)
+    if (button === '保存补贴') await type(own, 'input')
+    if (button === '统一补贴') {
+      await screen.tap('批量操作')
+      await screen.tap(button)
+      await type(screen.root.querySelector('.batch input')!, 'input')
+    }
+    const save = () =>
+      button ? screen.tap(button === '统一补贴' ? '保存' : button) : type(own, 'input', 'blur')
+    await save()
+    expect(screen.text).toContain('麓谷自助店 注意：补贴 18.00元 高于结算单价 9.34元')
+    if (!button) expect(screen.text).toContain('店补贴发生变化是否确定保存')
+    await screen.tap('取消')
+    expect(second.shButie).toBe(before)
+    await save()
+    await screen.tap('确定')
+    expect(second.shButie).toBeGreaterThan(before + 3)
+  },
+)
+
+test('an original price for all stores is held against what members pay in any of them', async () => {
+  const { screen, sold } = await open()
+  const second = sold()[1]!
+  second.member *= 1.1
+  const before = second.original
+  await screen.type('搜索门店', '没有这家店')
+  const field = screen.root.querySelector('[placeholder=搜索门店]')!
+  field.dispatchEvent(new KeyboardEvent('keypress', { keyCode: 13 }))
+  await screen.settle()
+  await screen.tap('非会员价（1斤）')
+  await screen.type('非会员价/1斤', '12.5')
+  await screen.tap('保存')
+  expect(screen.text).toContain('注意：会员价 13.20元 高于原价 12.50元')
+  await screen.tap('取消')
+  expect(second.original).toBe(before)
 })
