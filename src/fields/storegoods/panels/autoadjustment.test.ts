@@ -29,7 +29,7 @@ test("a store's new member price leaves the original one as a colleague has set 
   member!.value = '4'
   member!.dispatchEvent(new Event('input'))
   await screen.tap([...section!.querySelectorAll('button')].at(-1)!)
-  expect(screen.text).toContain('仍改为 4 吗')
+  expect(screen.text).toMatch(/注意：会员价 888.00元 → \S+元\s.*仍改为 4 吗/)
   await screen.tap('取消')
   expect(one.member).toBe(888)
 

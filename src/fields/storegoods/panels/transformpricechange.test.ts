@@ -141,6 +141,17 @@ test('where the list shows the price of the whole spec, it is sent as it is type
   expect(second.sold.map(({ member }) => member)).toEqual(second.sold.map(() => 48))
 })
 
+test("what a unit costs goes out for all of a spec, though a colleague has lowered the spec's price meanwhile", async () => {
+  const screen = await openScreen('transformpricechange')
+  await search(screen, '上海青 精选')
+  const second = secondOf(screen)
+  for (const one of second.sold) one.member = second.shown * 2
+  await second.sendMember('4')
+  expect(screen.text).toMatch(/10斤 注意：会员价 5.62元 → 40.00元\s.*\s.* 会员价 4×10＝40.00元/)
+  await screen.tap('确定')
+  expect(second.sold.map(({ member }) => member)).toEqual(second.sold.map(() => 40))
+})
+
 test('whoever has chosen a later day reads that the price does not wait for it', async () => {
   const screen = await openScreen('transformpricechange')
   await screen.tap('12-22')
