@@ -616,6 +616,17 @@ test('another till begins with an order of its own, and finds what was parked si
   expect(second.text).toContain(`S${id}`)
 })
 
+test('an order that was opened while the list was on its way stays at the till', async () => {
+  const data = { 'cashdesk/listorder': [] }
+  const till = await openScreen('tiyandian', { as: 'store', data })
+  await ring(till, '68010')
+  await till.tap('挂单 0')
+  await till.tap('新开一单')
+  await ring(till, '68020')
+  const open = tillRecords(till.backend).orders.filter(({ paid }) => !paid)
+  expect(open.map(({ lines }) => lines.map(({ n000069 }) => n000069))).toEqual([[68_010], [68_020]])
+})
+
 test('two tills on one order: it is paid as it is, and the other goes on with a new one', async () => {
   const till = await openScreen('tiyandian', { as: 'store' })
   await ring(till, '68010')
