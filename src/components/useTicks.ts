@@ -45,7 +45,9 @@ export function useTicks<Row>(
     whole,
     toggle(row: Row) {
       const key = keyOf(row)
-      set(has(row) ? [...keys.value].filter(other => other !== key) : [...keys.value, key])
+      // In place: callers toggle thousands in a row.
+      if (!keys.value.delete(key)) keys.value.add(key)
+      if (!keys.value.size) whole.value = false
     },
     /** The ticked rows, in the order of the list. */
     chosen: computed(() => rows().filter(has)),
@@ -64,7 +66,7 @@ export function useTicks<Row>(
     clear: () => set([]),
     /** For what takes a while: returns how to let go of the present ticks alone, whatever is ticked until then. */
     held() {
-      const held = keys.value
+      const held = new Set(keys.value)
       const letGo = () => set([...keys.value].filter(key => !held.has(key)))
       return () => afterQuestion(letGo, isCovered)
     },

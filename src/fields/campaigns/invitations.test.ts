@@ -131,6 +131,21 @@ test('a price in a package that has slipped to a tenth is asked about', async ()
   expect([first!.price, second!.price]).toEqual([before[0], before[1]! / 10])
 })
 
+test('a price of one’s own that has slipped to a tenth is named before it is sent', async () => {
+  const invitation = '/pages/xiaoxi2/huodonyaoyuexiangqing'
+  const screen = await openScreen(invitation, { as: 'supplier', query: { activityId: 5504 } })
+  const [, , first, second] = screen.backend.keep(packages).find(5504).parts
+  await screen.tap('同意活动价', 0)
+  const own = screen.root.querySelectorAll<HTMLInputElement>('.answers input')[1]!
+  own.value = '0.5'
+  own.dispatchEvent(new Event('input', { bubbles: true }))
+  await screen.tap('提交答复')
+  expect(screen.text).toMatch(/提示 注意：[^注]+ → 0.50元\s是否确认提交/)
+  const before = first!.price
+  await screen.tap('确定')
+  expect([first!.price, second!.price]).toEqual([before, 0.5])
+})
+
 test('answers and prices that were typed are offered again, but nobody agrees to another price', async () => {
   const invitation = '/pages/xiaoxi2/huodonyaoyuexiangqing'
   const screen = await openScreen(invitation, { as: 'supplier', query: { activityId: 5504 } })
