@@ -484,6 +484,25 @@ test.each(['去支付', '确认支付'])(
   },
 )
 
+test('the ways to pay go with the last line, and open for the next goods only by a tap', async () => {
+  const cart = await openCart()
+  const lines = cart.shop.cart
+  const readAgain = async () => {
+    await cart.wait(61_000)
+    document.dispatchEvent(new Event('visibilitychange'))
+    await cart.settle()
+  }
+  await cart.tap('去支付')
+  cart.shop.cart = []
+  await readAgain()
+  cart.shop.cart = lines
+  await readAgain()
+  expect(cart.text).toContain('菜心')
+  expect(cart.text).not.toContain('确认支付')
+  await cart.tap('去支付')
+  expect(cart.text).toContain('确认支付')
+})
+
 test('a sum that a service has added up from binary numbers is no higher price', async () => {
   const cart = await openCart({ balance: 300 })
   cart.reply('allorder/jxz_orderlist', {

@@ -1,4 +1,4 @@
-import { computed, onBeforeUnmount, reactive, ref, watch } from 'vue'
+import { computed, onBeforeUnmount, reactive, ref, shallowRef, watch } from 'vue'
 import { round, sum } from '@/common/amount'
 import { confirm, either, masked, toast } from '@/common/feedback'
 import { firstNames } from '@/common/firstNames'
@@ -21,6 +21,8 @@ import {
 } from './cart'
 import type { CheckoutSummary } from './summary'
 import { followMembership } from './useCartTotals'
+import type { Ordered } from './useCheckout'
+import { waitingOrder } from './waitingOrders'
 
 export interface CartLine extends CartSpec {
   gwcid: number
@@ -134,9 +136,11 @@ export function useCart(source: CartSource) {
     }
   }
 
-  /** What lies here is ordered already, and its order not confirmed: no service tells it any more. */
-  const held = ref(false)
+  /** What lies here is ordered already, and the time of that order not agreed to: no service tells it any more. */
+  const held = shallowRef<Ordered>()
   const days = useLoad(async (): Promise<CartSection[]> => {
+    // From the list of orders its goods may have been taken back into the cart.
+    if (held.value && !waitingOrder(held.value.orderid)) held.value = undefined
     if (held.value) return days.value
     const sections = (await read()).filter(({ groups }) => groups.length)
     told = Date.now()
@@ -169,6 +173,13 @@ export function useCart(source: CartSource) {
   }, undefined)
   watch([() => days.value, ids], () => summary.reload())
   followMembership(summary)
+
+  const isComing = computed(() => [days.state, summary.state].includes('loading'))
+  /** Waits for the newest lines and amounts, and answers whether both are here: others must not be paid. */
+  async function settled() {
+    while (isComing.value) await new Promise(resolve => watch(isComing, resolve, { once: true }))
+    return days.state === 'here' && summary.state === 'here'
+  }
 
   /** What broke off with the connection comes back with it. */
   const goOn = () => [days.state, summary.state].includes('failed') && days.reload()
@@ -321,6 +332,7 @@ export function useCart(source: CartSource) {
     /** Of the chosen lines. */
     ids,
     summary,
+    settled,
     /** The buyer pays member prices. */
     member: paysAsMember,
     toggle,

@@ -5,6 +5,7 @@ import { isYes } from '@/common/flags'
 import { patiently } from '@/common/patiently'
 import { type CallSettings, storeService } from '@/common/requests'
 import { useAction } from '@/components/useAction'
+import type { Cart } from './useCart'
 import type { Ordered } from './useCheckout'
 
 /** In the order in which the services want to hear of them. */
@@ -186,6 +187,38 @@ export function useCoupons(options: Options) {
   })
 }
 export type Coupons = ReturnType<typeof useCoupons>
+
+/** Has a cart's amounts follow the coupons that are chosen for it. */
+export function followCoupons(cart: Cart, coupons: Coupons) {
+  // What was chosen lowers the sum.
+  watch(
+    () => coupons.choosing,
+    open => open || cart.summary.reload(),
+  )
+  /** What was chosen at an earlier visit still does: the service marks it in the list. */
+  async function recall(settings?: CallSettings) {
+    const before = JSON.stringify(coupons.couponIds())
+    await coupons.load(settings)
+    if (JSON.stringify(coupons.couponIds()) === before) return false
+    cart.summary.reload()
+    return true
+  }
+  let recalling: Promise<unknown> | undefined
+  const stop = watch(
+    () => Boolean(cart.ids && cart.summary.state === 'here'),
+    isHere => {
+      if (!isHere) return
+      stop()
+      recalling = recall({ refused: false, offline: false })
+    },
+  )
+  return {
+    /** They are asked for once the first sum is here. */
+    recalled: () => recalling,
+    problem: async () =>
+      coupons.state === 'failed' && (await recall()) && '优惠券刚加载出来，请核对金额后再支付',
+  }
+}
 
 /** Tells the service which coupons an order has used up. */
 export const noteCoupons = ({ orderid, summary: { yhje, yhjid } }: Ordered) =>

@@ -5,7 +5,7 @@ import { isRefusal, isRepeated } from '@/common/requests'
 import { getStored, removeStored, setStored } from '@/common/storage'
 import { isTaken, type PlacedOrder } from './placeOrder'
 import type { Cart, CartLine } from './useCart'
-import { forgetUnnamed, keepUnnamed, type WaitingOrder } from './waitingOrders'
+import { forgetUnnamed, keepUnnamed, nameUnnamed, type WaitingOrder } from './waitingOrders'
 
 async function toOrders(title: string, message: string, index = 1) {
   const wording = { title, confirm: '查看订单', cancel: '知道了' }
@@ -76,7 +76,7 @@ export function usePlacing(cart: Cart, gone: () => void, stays = false) {
     try {
       const order = await place(cart.ids)
       removeStored(key)
-      forgetUnnamed(goods)
+      nameUnnamed(goods, order.orderid, known)
       return order
     } catch (problem) {
       if (!isRefusal(problem)) throw problem

@@ -77,11 +77,10 @@ export function useShopCheckout(options: Options) {
     nothing: '请先选择产品',
     amounts: () => amountsOf(cart.summary.value ?? {}, { card: card?.chosen?.price }),
     checks,
-    place: (ids, forFriend) =>
+    place: (ids, along) =>
       placeOrder('web/doordernew', {
         ids,
-        // Friends pay the goods alone.
-        chyid: forFriend ? '' : (card?.chosen?.cardId ?? ''),
+        chyid: along?.cardId ?? '',
         hyid,
         shid,
         vipId: referrer,
