@@ -78,7 +78,7 @@ export function useTillOrder(storeId: string | number) {
     if (!visible.value) return
     const former = current.value
     const named = (id: number) => orders.value.find(order => order.id === id)
-    // Today's list can't tell what has become of an order that isn't of today.
+    // Today's list can't tell what has become of one of another day, and may be older than a new one.
     if (former) current.value = named(former.id) ?? (former.day === day.value ? undefined : former)
     else if (takesUp) current.value = ownOrders().map(named).find(Boolean)
     if (current.value) return

@@ -537,6 +537,20 @@ test('of parked orders the tapped one is deleted, and what is being rung up goes
   expect(till.text).toContain('商品 2 件')
 })
 
+test('whoever has deleted the order at the till goes on with the last parked one', async () => {
+  const till = await openScreen('tiyandian', { as: 'store' })
+  await ring(till, '68010')
+  await till.tap('挂单 0')
+  await till.tap('新开一单')
+  for (const code of ['68010', '68020']) await ring(till, code)
+  await till.tap('挂单 1')
+  // The first two stand beside the goods.
+  await till.tap('删除', 3)
+  await till.tap('确定')
+  await till.tap(till.root.querySelector('[aria-label=挂单] [aria-label=关闭]')!)
+  expect(till.text).toContain('商品 1 件')
+})
+
 test("the next customer's goods wait for their own order, though another one is parked", async () => {
   let slow: Promise<unknown> | undefined
   const till = await openScreen('tiyandian', {
