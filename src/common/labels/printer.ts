@@ -161,12 +161,19 @@ export function keepLabels<Job>(jobs: readonly Job[], layout: (job: Job) => Labe
 export const printKept = (labels: readonly Label[], pacing?: PrintPacing) =>
   printLabels(labels, label => label, pacing, labels.length)
 
-/** For labels that are counted as printed by now: they are left to print, too, if the printer has gone meanwhile. */
-export const printCounted = <Job>(
+/**
+ * For labels that are counted as printed by now: they are left to print, too, if the printer has gone meanwhile, and
+ * follow a run that is still under way.
+ */
+export async function printCounted<Job>(
   jobs: readonly Job[],
   layout: (job: Job) => Label,
   pacing?: PrintPacing,
-) => printKept(keepLabels(jobs, layout), pacing)
+) {
+  if (!printer.run) return printKept(keepLabels(jobs, layout), pacing)
+  printNext(draw(jobs, layout))
+  return true
+}
 
 /** Goes on where earlier runs have ended. */
 export async function printLeft() {
@@ -232,7 +239,7 @@ export async function printLabels<Job>(
 }
 
 /** Prints at once, or after the run under way: whoever takes on one order after the other waits for no printer. */
-export function printNext(labels: readonly Label[], pacing: PrintPacing) {
+export function printNext(labels: readonly Label[], pacing?: PrintPacing) {
   const { run } = printer
   if (!run) return void printLabels(labels, label => label, pacing)
   running.push(...labels)

@@ -1,7 +1,14 @@
 import { computed } from 'vue'
 import type { Label } from '@/common/labels/label'
 import { tellMissing } from '@/common/labels/missingLabels'
-import { keepLabels, type PrintPacing, printerNeeded, printKept } from '@/common/labels/printer'
+import {
+  keepLabels,
+  type PrintPacing,
+  printCounted,
+  printer,
+  printerNeeded,
+  printKept,
+} from '@/common/labels/printer'
 import { patiently } from '@/common/patiently'
 import { deliveryDay, today } from '@/common/period'
 import { CallError, isUnanswered } from '@/common/requests'
@@ -49,7 +56,8 @@ interface Settings<Row, Job> {
 
 /**
  * Prints the labels of ticked rows: nothing is fetched before a printer is there, and rows are asked
- * for one after the other. What has come is printed, and what has not is named.
+ * for one after the other. What has come is printed, and what has not is named. Nobody waits for the last run: its
+ * printer goes on with these.
  */
 export function usePrintEach<Row, Job extends object>({
   ask,
@@ -64,34 +72,43 @@ export function usePrintEach<Row, Job extends object>({
   async function fetchAll(rows: readonly Row[]) {
     const labels: Label[] = []
     const missing: Row[] = []
+    let follows = false
     for (const [place, row] of rows.entries()) {
       try {
         // Two sizes of one goods may ask the same.
         const jobs = await patiently(() => ask(row))
-        if (jobs) labels.push(...keepLabels(jobs, layout))
-        else missing.push(row)
+        if (!jobs) missing.push(row)
+        else if (printer.run) {
+          // It would overwrite what is kept.
+          follows = true
+          printCounted(jobs, layout)
+        } else labels.push(...keepLabels(jobs, layout))
       } catch (reason) {
         if (!(reason instanceof CallError)) throw reason
         missing.push(row)
         // The next ones would wait as long, and might count as printed without their labels.
-        if (isUnanswered(reason)) return { labels, missing, unasked: rows.slice(place + 1) }
+        if (isUnanswered(reason))
+          return { labels, follows, missing, unasked: rows.slice(place + 1) }
       }
     }
-    return { labels, missing, unasked: [] }
+    return { labels, follows, missing, unasked: [] }
   }
   return useAction({
-    checks: [printerNeeded, (rows: readonly Row[]) => !rows.length && nothing],
+    checks: [
+      () => !printer.run && printerNeeded(),
+      (rows: readonly Row[]) => !rows.length && nothing,
+    ],
     question: rows => `确认打印吗?\n${runOf(rows)}`,
     mask: '请稍等',
     call: fetchAll,
     message: false,
-    done({ labels, missing, unasked }) {
+    done({ labels, follows, missing, unasked }) {
       if (missing.length) {
         const rest = unasked.length ? `\n其余 ${unasked.length} 项还没有取，仍然勾选着。` : ''
         tellMissing(missing.map(nameOf), '已打印', rest)
-        if (!labels.length) return
+        if (!labels.length && !follows) return
       }
-      printKept(labels, pacing)
+      if (labels.length || !follows) printKept(labels, pacing)
       done()
       for (const row of unasked) ticks.toggle(row)
     },

@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { beforeEach, expect, test } from 'vitest'
+import { printer } from '@/common/labels/printer'
 import { REPEATED } from '@/common/requests'
 import { device } from '@/platform/simulatedPrinter'
 
@@ -144,4 +145,36 @@ test('a store takes one of the goods that it wants to order from its list, or al
     { zkdUnSubmitIds: '32' },
     { zkdUnSubmitIds: '31,32,33' },
   ])
+})
+
+test('the labels of the next goods follow those that are still being printed, and come out once', async () => {
+  const row = { cphtid: 1, sl: 3, ggsl: 5, mcid: 100010, mflx: 3, cpname: '菜心' }
+  const rows = [row, { ...row, cphtid: 8, mcid: 100011, cpname: '菠菜' }]
+  const screen = await openScreen('dabiaoqian3', {
+    as: 'supplier',
+    stored,
+    data: { 'labelprint/total': { qysl: 6, tydzl: 0, jiatingzl: 0, list: rows } },
+    answer(response, path) {
+      if (path !== '/labelprint/doprint') return response
+      const { cphtid } = screen.sentTo('labelprint/doprint').at(-1)!
+      const { cpname } = rows.find(one => one.cphtid === cphtid)!
+      const label = { cpname, guige: '5斤', riqi: '2026-12-23', total: 3 }
+      return Response.json({
+        code: 200,
+        data: [1, 2, 3].map(danxuhao => ({ ...label, danxuhao })),
+      })
+    },
+  })
+  for (const name of ['菠菜', '菜心']) {
+    await screen.tap(name)
+    await screen.tap('打印')
+    await screen.tap('确定')
+    expect(printer.run).toBeTruthy()
+  }
+  await screen.wait(600_000)
+  const names = device.labels.map(({ marks }) =>
+    ['菜心', '菠菜'].find(name => marks.some(({ text }) => text.includes(name))),
+  )
+  expect(names).toEqual(['菠菜', '菠菜', '菠菜', '菜心', '菜心', '菜心'])
+  expect(printer.left).toBe(0)
 })

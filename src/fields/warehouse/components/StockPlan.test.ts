@@ -62,6 +62,33 @@ test.each([
   },
 )
 
+test('the labels of the next goods follow those that are still being printed', async () => {
+  const screen = await openScreen('laihuobiaoqian', { as: 'supplier', stored: printer })
+  Object.assign(device, { labels: [], dropping: 0, gone: false })
+  await screen.tap('待入库')
+  const calls = 'IncreaseInventory/Warehousing/'
+  const { data } = await storeCalls.post<{ cpName: string; sjCgl: number }[]>(
+    `${calls}FindPlanDetailed`,
+    screen.sentTo(`${calls}FindPlanDetailed`)[0],
+  )
+  for (const place of [1, 0]) {
+    const { cpName, sjCgl } = data[place]!
+    await screen.tap(screen.root.querySelectorAll('.goods')[place]!)
+    expect(screen.text).toContain(`确认打印“${cpName}”的 ${sjCgl} 张入库标签吗?`)
+    await screen.tap('确定')
+  }
+  await screen.wait(600_000)
+  const printed = device.labels.map(({ marks }) => marks.at(-1)!.text)
+  expect(printed).toEqual(
+    [1, 0].flatMap(place => {
+      const count = data[place]!.sjCgl
+      return Array.from({ length: count }, (_, one) => `${one + 1}/${count}`)
+    }),
+  )
+  await screen.tap(screen.root.querySelectorAll('.goods')[1]!)
+  expect(screen.text).toContain('这些标签已经打印过')
+})
+
 test('labels that got no answer are named, as their goods count as labelled', async () => {
   const screen = await openScreen('laihuobiaoqian', { as: 'supplier', stored: printer })
   await screen.tap('待入库')
