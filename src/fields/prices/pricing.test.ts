@@ -27,6 +27,7 @@ test('a competitor’s price is typed for one unit and stored for the spec', asy
   expect(screen.text).toContain('以下价格变动超过3%')
   await screen.tap('确定')
   expect(screen.sentTo('business/productpricedo')).toMatchObject([{ jdmjs: '20' }])
+  expect(field.value).toBe('2')
 })
 
 test('a competitor’s price whose field was emptied is not lost with the next settlement price', async () => {

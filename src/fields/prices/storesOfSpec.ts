@@ -1,4 +1,4 @@
-import { type Amount, divide, moneyText, sum, times } from '@/common/amount'
+import { type Amount, divide, money, moneyText, per, sum, times } from '@/common/amount'
 import { isSameFigure } from '@/common/mayReplace'
 import { unlessRefused } from '@/common/patiently'
 import { type CallSettings, reportCalls, storeCalls } from '@/common/requests'
@@ -38,6 +38,9 @@ export async function readTotals(cphtid: number | string, shid: string, settings
   return (await reportCalls.post<StoreTotals | null>(path, { cphtid, shid }, settings)).data
 }
 
+/** A price that has not come is no 0. */
+export const priceFor = (price: Amount, unit?: string) =>
+  (price ?? '') === '' ? '—' : `¥${money(price)}${per(unit)}`
 /** Stores may have prices of their own. */
 export const isVaried = ({ productTydPriceFhyVoList: groups }: StoreTotals) =>
   (groups?.length ?? 0) > 1
