@@ -347,8 +347,8 @@ export function useCheckout(checkout: Options) {
 
   async function sendToFriend(order: Ordered) {
     const { orderid, amounts, summary, pay } = order
-    const sum = money(amounts.forFriend)
-    const isSent = await askFriend({ ...order, ...pay }, sum, summary, checkout.friend).catch(
+    const price = money(amounts.forFriend)
+    const isSent = await askFriend({ ...order, ...pay }, price, summary, checkout.friend).catch(
       () => false,
     )
     if (isSent) keepWaiting(orderid, { withFriend: true })
