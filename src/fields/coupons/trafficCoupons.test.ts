@@ -23,12 +23,12 @@ test.each([
 })
 
 test.each([
-  [form(['100', '10'], ['10', '100']), '\n注意：满10元减100元'],
+  [form(['100', '10'], ['10', '100']), ['注意：满10元减100元']],
   // Without a threshold it counts for any order.
-  [form(['0', '5'], ['100', '']), '\n没有填完整的规则不会保存'],
-  [form(['100', '10']), ''],
-])('%o is saved with the remark "%s"', (typed, remarks) => {
-  expect(remarksOn(typed)).toBe(remarks)
+  [form(['0', '5'], ['100', '']), ['没有填完整的规则不会保存']],
+  [form(['100', '10']), []],
+])('%o is saved with the remarks %o', (typed, remarks) => {
+  expect(remarksOn(typed)).toEqual(remarks)
 })
 
 test('tiers that are not filled in leave no gap', () => {

@@ -55,16 +55,14 @@ const isAmount = (text: string) => /^\d+(\.\d+)?$/.test(text)
 const filled = ({ tiers }: CouponForm) => tiers.filter(({ from, off }) => from && off)
 
 /** What to read before it is saved: only whole tiers are stored, and one may give its whole order away. */
-export const remarksOn = (form: CouponForm) =>
-  [
-    ...filled(form)
-      .filter(({ from, off }) => Number(from) > 0 && Number(off) >= Number(from))
-      .map(({ from, off }) => `\n注意：满${from}元减${off}元`),
-    form.tiers.some(({ from, off }) => Boolean(from) !== Boolean(off)) &&
-      '\n没有填完整的规则不会保存',
-  ]
-    .filter(Boolean)
-    .join('')
+export const remarksOn = (form: CouponForm) => [
+  ...filled(form)
+    .filter(({ from, off }) => Number(from) > 0 && Number(off) >= Number(from))
+    .map(({ from, off }) => `注意：满${from}元减${off}元`),
+  ...(form.tiers.some(({ from, off }) => Boolean(from) !== Boolean(off))
+    ? ['没有填完整的规则不会保存']
+    : []),
+]
 
 /** What speaks against a coupon, in the order of its fields. */
 export function problemOf(form: CouponForm) {

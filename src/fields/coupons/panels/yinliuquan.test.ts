@@ -56,7 +56,7 @@ test('a tier that gives its whole order away is named before it is saved', async
   for (const [field, text] of Object.entries({ 规则1满: '10', 规则1减: '100' }))
     await screen.type(field, text)
   await screen.tap('保存')
-  expect(screen.text).toContain('确定修改这张引流券吗？\n注意：满10元减100元')
+  expect(screen.text).toContain('注意：满10元减100元\n确定修改这张引流券吗？')
   await screen.tap('确定')
   expect(cards()).toEqual([first, expect.stringContaining('满10元减100元'), ...cards().slice(2)])
 })
