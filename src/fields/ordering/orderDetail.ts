@@ -8,6 +8,8 @@ import { dateText, daysBetween } from '@/common/period'
 import { type CallSettings, reportService } from '@/common/requests'
 import { session } from '@/state/session'
 import { modeBought } from './goods'
+import { isFresh } from './openCart'
+import type { OrderKeys } from './orderEntries'
 
 /** One goods of an order as its detail shows it. */
 export interface AllOrderDetailLine {
@@ -101,6 +103,13 @@ export async function readOrder(
 /** What it holds, as carts are asked for it. */
 export const specsIn = (order?: AllOrderDetail | null) =>
   order?.orderProductMessageVos.map(({ cphtId }) => cphtId).join()
+
+/** At which prices it was bought: what is under way doesn't tell in its list. */
+export async function pricesOf({ mode, hyid, ddid }: OrderKeys, known?: AllOrderDetail | null) {
+  if (mode || !isFresh(hyid)) return mode
+  const order = known ?? (await readOrder(ddid))
+  return modeBought(order?.orderMessageVo)
+}
 
 /** It was ordered at prices of a campaign, which the usual cart doesn't know. */
 export const isSpecial = (order?: AllOrderDetail) =>

@@ -156,9 +156,12 @@ async function tryToPay(
  * What has become of a payment that had no clear end: a second one may take the money twice. Nothing is
  * answered when the user knows that it wasn't paid.
  */
-export async function lastPayment(orderId: string | number): Promise<PaymentOutcome | undefined> {
+export async function lastPayment(
+  orderId: string | number,
+  agrees = () => mayPayAgain(),
+): Promise<PaymentOutcome | undefined> {
   if (await hasBeenPaid(orderId)) return 'paid'
-  return (await mayPayAgain()) ? undefined : 'unknown'
+  return (await agrees()) ? undefined : 'unknown'
 }
 
 /** The payment's number may have been lost with the answer: then the buyer's list knows. */

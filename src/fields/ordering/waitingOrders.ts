@@ -96,7 +96,6 @@ const unnamed = keptRecords<WaitingOrder>('unnamedOrders')
 type Goods = (string | number)[]
 const keyOf = (goods: Goods) => [...new Set(goods)].sort().join('\n')
 export const keepUnnamed = (goods: Goods, known: WaitingOrder) => unnamed.keep(keyOf(goods), known)
-export const hasUnnamed = () => unnamed.ids().length > 0
 export const forgetUnnamed = (goods: Goods) => unnamed.forget(keyOf(goods))
 
 /** The answer is here: how it was ordered stands under its number, until its buyer is told that it waits. */
