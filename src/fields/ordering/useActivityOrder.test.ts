@@ -217,6 +217,25 @@ test('a flash sale is paid for as many as were chosen, also after an order that 
   expect(orders.map(({ lines }) => lines[0]!.shuliang)).toEqual([1, 2])
 })
 
+test('an order without an answer is asked about, though an older one of the same still waits', async () => {
+  const screen = await openScreen('/pages/index/shangpinxiangqing', {
+    as: 'restaurant',
+    query: { mcid: '10030', hyid: '1' },
+  })
+  await screen.tap('立即抢购')
+  screen.reply('order/pay', { code: 500, msg: '支付通道繁忙', data: null })
+  await screen.tap('积分支付')
+  await screen.tap('知道了')
+  await screen.tap('立即抢购')
+  await screen.tap('+')
+  screen.reply('activity/addFlashSaleCart', { code: 200 })
+  await screen.tap('积分支付')
+  await screen.tap('−')
+  await screen.tap('积分支付')
+  expect(screen.text).toContain('请先在“待付款”里确认没有这个订单')
+  expect(screen.sentTo('order/pay')).toHaveLength(1)
+})
+
 test('whoever types more than there are does not pay for one with the same tap', async () => {
   const screen = await openScreen('/pages/index/shangpinxiangqing', {
     as: 'restaurant',

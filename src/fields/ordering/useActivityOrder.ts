@@ -14,10 +14,11 @@ import { Seen } from './seen'
 import { amountDue } from './summary'
 import { useDelivery } from './useDelivery'
 import {
+  campaignOrder,
+  forgetCampaign,
   forgetUnnamed,
   keepUnnamed,
   nameUnnamed,
-  openActivityOrders as pending,
   toldWaiting,
   type WaitingOrder,
   waitingOrder,
@@ -209,11 +210,11 @@ export function useActivityOrder(
   async function earlierOrder(): Promise<{ orderId?: string | number } | undefined> {
     const goods = spec()
     const { cphtid } = goods
-    const former = pending.of(cphtid)
+    const former = campaignOrder(cphtid)
     if (!former) return {}
-    const { total: sum, units: num, where } = former
+    const { total: sum, units: num, where, when } = former
     const orderId = former.orderId ?? (await find(sum))
-    const advice = `${pending.when(cphtid)}没有收到下单结果。请先在“待付款”里确认没有这个订单，再继续。`
+    const advice = `${when}没有收到下单结果。请先在“待付款”里确认没有这个订单，再继续。`
     if (!orderId) return (await confirm(advice)) ? {} : undefined
     const paid = await isPaid(orderId)
     const isSame = sum === money(total.value) && num === units.value && where === destination()
@@ -223,33 +224,26 @@ export function useActivityOrder(
     const last = isUnclear ? await lastPayment(orderId) : paid && 'paid'
     if (last === 'unknown') return undefined
     const wording = {
-      title: `${pending.when(cphtid)}的订单已经付款`,
+      title: `${when}的订单已经付款`,
       confirm: '再买一份',
       cancel: '不买了',
     }
     const more = !last || (await either(`订单 ${orderId}，${sum} 元。还要再买吗？`, wording))
     if (more) return {}
     if (more === undefined) return undefined
-    pending.forget(cphtid)
+    forgetCampaign(cphtid)
     open.value = false
     if (groupOrders.of(orderId)) await findGroup({ ddid: orderId, goods })
   }
   async function placeOrFind(total: number, known: WaitingOrder) {
     const { cphtid } = spec()
+    // An older order of the same would be taken for this one.
+    forgetCampaign(cphtid)
     // Before the call: the app may be closed while it is under way.
-    pending.keep(cphtid, {
-      total: money(total),
-      units: units.value,
-      where: destination(),
-      orderId: undefined,
-    })
     keepUnnamed([cphtid], known)
     const orderId = await place().catch(problem => {
       if (mayBeDone(problem)) return
-      if (isRefusal(problem)) {
-        pending.forget(cphtid)
-        forgetUnnamed([cphtid])
-      }
+      if (isRefusal(problem)) forgetUnnamed([cphtid])
       throw problem
     })
     const found = orderId || (await find(money(total)))
@@ -332,10 +326,10 @@ export function useActivityOrder(
         // Beside its code the shop's address would send people there.
         bought: brought ? { when: withDate(when), where } : undefined,
         group: isGroup ? { cphtid, gysid: shid(), tuanhao } : undefined,
+        campaign: { cphtid, units: units.value, where: destination() },
       }
       const orderId = earlier.orderId ?? (await placeOrFind(seen.goods, known))
       nameUnnamed([cphtid], orderId, known)
-      pending.keep(cphtid, { total: money(seen.goods), orderId })
       held = { cphtid, num: 0 }
       noteOrder(orderId, known)
       const payment = await payOrder({ orderId, orderMoney: money(seen.due), ...terms }, { seen })
@@ -344,7 +338,7 @@ export function useActivityOrder(
       if (payment.outcome === 'paid' && !payment.byBalance) await reportPayment(payment)
       await tellPayment(payment)
       // Whoever knows that it is paid, and comes again, wants another one: the service may hear of it only later.
-      if (payment.outcome === 'paid') pending.forget(cphtid)
+      if (payment.outcome === 'paid') forgetCampaign(cphtid)
       if (isGroup && payment.outcome === 'paid' && !payment.late) return { ddid: orderId, goods }
     },
     done: paid => paid && findGroup(paid),

@@ -1,4 +1,4 @@
-import type { Amount } from '@/common/amount'
+import { type Amount, money } from '@/common/amount'
 import { keptRecords } from '@/common/keptRecords'
 import type { Query } from '@/common/navigation'
 import type { Period } from '@/common/period'
@@ -56,6 +56,8 @@ export interface WaitingOrder {
   group?: GroupOrder
   /** A membership card that is bought along. */
   card?: { cardId: string | number; price: Amount }
+  /** Of a campaign: which spec and how many, and where and when they go. */
+  campaign?: { cphtid: string | number; units: number; where: string }
   /** A friend has the link by which to pay it. */
   withFriend?: boolean
   /** Its buyer has not been told yet that it waits: in which run of the app it was placed. */
@@ -63,25 +65,12 @@ export interface WaitingOrder {
 }
 
 const waiting = keptRecords<WaitingOrder>('waitingOrders')
-export const { ids: waitingIds, of: waitingOrder, keep: keepWaiting } = waiting
-
-/**
- * By spec of a campaign: what an order comes to, for how many, and where and when it goes, that got no answer, or
- * is not known to be paid; that one has a number.
- */
-export const openActivityOrders = keptRecords<{
-  total: string
-  units?: number
-  where?: string
-  orderId?: string | number
-}>('openActivityOrders')
-
-export function forgetWaiting(ddid: string | number) {
-  waiting.forget(ddid)
-  for (const cphtid of openActivityOrders.ids())
-    if (String(openActivityOrders.of(cphtid)?.orderId) === String(ddid))
-      openActivityOrders.forget(cphtid)
-}
+export const {
+  ids: waitingIds,
+  of: waitingOrder,
+  keep: keepWaiting,
+  forget: forgetWaiting,
+} = waiting
 
 /** The buyer has heard how the payment of an order ended, or that it waits for one. */
 export function toldWaiting(ddid: string | number) {
@@ -113,10 +102,27 @@ export function nameOrder(ddid: string | number, lines: AllOrderDetailLine[]) {
     )
   })
   if (!key || !lines.length) return
-  const known = unnamed.of(key)!
-  keepWaiting(ddid, known)
+  keepWaiting(ddid, unnamed.of(key)!)
   unnamed.forget(key)
-  // The page of a campaign goods goes on with it, too.
-  if (known.asItStands && openActivityOrders.of(key))
-    openActivityOrders.keep(key, { orderId: ddid })
+}
+
+/** Where the last order of a campaign's spec is noted; one without an answer has no number. */
+function noteInCampaign(cphtid: string | number) {
+  const isIt = (id: string) => String(waitingOrder(id)?.campaign?.cphtid) === String(cphtid)
+  const orderId = waitingIds().find(isIt)
+  const [records, id] = orderId ? [waiting, orderId] : [unnamed, keyOf([cphtid])]
+  return { records, id, orderId }
+}
+
+/** That order, until it is known to be paid. */
+export function campaignOrder(cphtid: string | number) {
+  const { records, id, orderId } = noteInCampaign(cphtid)
+  const { campaign, total = 0 } = records.of(id) ?? {}
+  return campaign && { ...campaign, total: money(total), orderId, when: records.when(id) }
+}
+
+/** Whoever comes again wants another one; that order may still wait for its payment. */
+export function forgetCampaign(cphtid: string | number) {
+  const { records, id } = noteInCampaign(cphtid)
+  if (records.of(id)) records.keep(id, { campaign: undefined })
 }
