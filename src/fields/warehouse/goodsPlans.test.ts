@@ -109,6 +109,31 @@ test('what is left of a plan that got no answer is not planned again unasked', a
   expect(screen.sentTo('plan/insertRecallPlan')).toHaveLength(length)
 })
 
+test('a word that is only typed narrows nothing down; the next plan has no time that is over', async () => {
+  const screen = await openScreen('/pages/shanghu/ZengKu/diaohuijihua', { as: 'supplier' })
+  const before = screen.root.querySelectorAll('.card').length
+  await screen.tap(screen.root.querySelectorAll('.card [role=checkbox]')[1]!)
+  await screen.tap('提交')
+  await screen.tap('选择取货时间')
+  for (const tap of ['下一步', '确认']) await screen.tap(tap)
+  expect(screen.text).not.toContain('选择取货时间')
+  await screen.tap(screen.root.querySelector('[aria-label=关闭]')!)
+  await screen.tap('提交')
+  expect(screen.text).not.toContain('选择取货时间')
+  await screen.tap(screen.root.querySelector('[aria-label=关闭]')!)
+
+  await screen.tap(screen.root.querySelectorAll('.card [role=checkbox]')[0]!)
+  await screen.type('输入商品名称搜索', '菜心')
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 120_000 })
+  onTestFinished(() => void vi.useRealTimers())
+  document.dispatchEvent(new Event('visibilitychange'))
+  await screen.settle()
+  expect(screen.root.querySelectorAll('.card')).toHaveLength(before)
+  await screen.tap(screen.root.querySelectorAll('.card [role=checkbox]')[1]!)
+  await screen.tap('提交')
+  expect(screen.text).toContain('选择取货时间')
+})
+
 test('a list that is read again keeps what was ticked and typed, and what was given up', () => {
   const goods = [1, 2, 3].map(mcid => ({ mcid }) as Candidate)
   const shown = chosenFirst(goods, ['3'])

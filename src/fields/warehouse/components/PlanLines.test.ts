@@ -72,6 +72,33 @@ test('a ticked line goes out as a colleague has left it, a typed one after a que
   expect(screen.sentTo('plan/updatePlan')[1]).toMatchObject({ nums: '5,40' })
 })
 
+test.each(['4', '10'])(
+  "whoever doesn't want to replace a colleague's quantity and then types %s is asked again",
+  async next => {
+    const stored = goods.map(line => ({ ...line }))
+    const screen = await openScreen('/pages/shanghu/ZengKu/xiangqing', {
+      as: 'supplier',
+      query: { planId: 1, planTime: '2026-12-22' },
+      answer: () => Response.json({ code: 200, data: stored }),
+    })
+    const type = async (quantity: string) => {
+      const field = screen.root.querySelectorAll<HTMLInputElement>('.row input')[1]!
+      field.value = quantity
+      field.dispatchEvent(new Event('input', { bubbles: true }))
+      await screen.settle()
+    }
+    await type('4')
+    Object.assign(stored[1]!, { bhQuantity: 30 })
+    await screen.tap('保存')
+    await screen.tap('取消')
+    await type(next)
+    await screen.tap('保存')
+    expect(screen.text).toContain(`商品2刚被改为 30，仍改为 ${next} 吗？`)
+    await screen.tap('确定')
+    expect(screen.sentTo('plan/updatePlan')).toMatchObject([{ planMxIds: '2', nums: next }])
+  },
+)
+
 test('the day on which a goods was made is changed for the tapped one', async () => {
   const screen = await openScreen('/pages/shanghu/ZengKu/xiangqing', {
     as: 'supplier',
