@@ -1,7 +1,8 @@
 import { today } from '@/common/period'
 import { type Platform, refuse } from '../platform'
 import { yuan } from './cart'
-import { demoShelves } from './demoShelves'
+import { demoShelves, packagedGoods } from './demoShelves'
+import { demoGoods } from './goods'
 import type { Goods, Spec } from './shop'
 import { offlineStores } from './stores'
 
@@ -84,6 +85,8 @@ const memberPrice: PropertyDescriptor & ThisType<StoreGoods> = {
 
 function makeStoreGoods({ shop }: Platform) {
   const shelves = demoShelves()
+  // A supplier may have renamed its goods before anybody opens a store.
+  const first = [...demoGoods(), ...packagedGoods()]
   const all: StoreGoods[] = []
 
   function add(storeId: number, goods: Goods, spec: Spec, more: Partial<StoreGoods> = {}) {
@@ -129,7 +132,8 @@ function makeStoreGoods({ shop }: Platform) {
         for (const { number, name, spec, ...row } of rows) {
           // The union merchant's store weighs nothing.
           if (kind === 100 && place === 2) continue
-          const goods = shop.goods.find(one => one.name === (bought[name] ?? name))!
+          const { mcid } = first.find(one => one.name === (bought[name] ?? name))!
+          const goods = shop.goods.find(one => one.mcid === mcid)!
           const spec = goods.specs.find(({ cphtid }) => cphtid === number + 40_000)
           add(storeId, goods, spec ?? goods.specs[0]!, {
             ...row,

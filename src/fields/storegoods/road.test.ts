@@ -138,3 +138,11 @@ test('the goods of a store stay in their places when one of them is removed', as
   await screen.tap('确定')
   expect([first!.isConnected, second!.isConnected]).toEqual([true, false])
 })
+
+test('goods that their supplier has renamed before any store was opened are sold there, too', async () => {
+  const { backend } = await openScreen('/pages/nowhere')
+  const goods = backend.shop.goods.find(({ name }) => name === '娃娃菜')!
+  goods.name = '本地娃娃菜'
+  const sold = storeGoodsOf(backend).all.find(({ name }) => name === '高山娃娃菜')
+  expect(sold).toMatchObject({ mcid: goods.mcid })
+})

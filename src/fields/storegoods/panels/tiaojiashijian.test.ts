@@ -36,3 +36,11 @@ test('hours that were asked for a moment ago are asked for again, not taken for 
   await screen.wait(1000)
   expect(screen.text).toContain('确定保存吗')
 })
+
+test('hours that can not be read again are not told as changed', async () => {
+  const screen = await openScreen('tiaojiashijian', { as: 'manager' })
+  screen.reply('offline/param/modifyPriceShow', { code: 500, msg: '没有权限', data: null })
+  await screen.tap('保存')
+  expect(screen.text).toContain('确定保存吗')
+  expect(screen.text).not.toContain('undefined')
+})
