@@ -26,6 +26,14 @@ test('a goods that is taken out of the selection keeps what a colleague has chan
   record.supplierId = 2003
   await screen.tap('保存')
   expect(screen.text).toContain('金健长粒香大米 10kg刚被改为 王记豆制，仍改为 老周鲜肉 吗？')
+
+  await screen.tap('取消')
+  await screen.tap(screen.root.querySelectorAll('article')[1]!.querySelector('button')!)
+  await screen.tap('青禾蔬菜')
+  await screen.tap('保存')
+  expect(screen.text).toContain('刚被改为 王记豆制，仍改为 青禾蔬菜 吗？')
+  await screen.tap('确定')
+  expect(record.supplierId).toBe(2001)
 })
 
 test('a tick that is taken back is no change, and 全选 taken back leaves what was selected before', async () => {

@@ -22,6 +22,8 @@ test('goods for a store are picked up, ticked there and delivered with the whole
 
   const note = '冷藏 & 冻品=冰柜'
   await screen.type('货放在哪里，少了什么', note)
+  await screen.tap('已到店')
+  expect(screen.text).toMatch(/已到店 12-22 \d\d:\d\d 送达/)
   screen.reply('offline/delivery/finalDriverArrived', { code: 500, msg: '请稍后再试', data: null })
   await screen.tap('送达')
   expect(screen.text).toContain('还有 1 种商品没有点')
