@@ -1,3 +1,4 @@
+import { runtime } from './runtime'
 import { simulatedPay } from './simulatedPay'
 import { wechatScript } from './wechatScript'
 
@@ -15,6 +16,9 @@ export interface WeChatPayParams {
   paySign: string
   signType: string
 }
+
+/** Whether a provider can be reached from here; an ordinary browser has only the balance and friends. */
+export const canPay = () => import.meta.env.DEV || runtime() !== 'browser'
 
 /**
  * Hands a payment to another app on the phone: to WeChat its signed parameters, to Alipay the order

@@ -25,6 +25,9 @@ import type { Amounts } from './summary'
 import { mayPayAgain } from './useUnclearPayments'
 import { type Bill, forgetWaiting, keepWaiting, waitingOrder } from './waitingOrders'
 
+/** What an ordinary browser can tell. */
+export const ELSEWHERE = '请在微信或 Velmora App 里付款'
+
 /** The ways to pay, and how the pay calls name them. */
 export const payTypes = { WX_APP: -1084, ALI_APP: 1088 }
 export type PayType = keyof typeof payTypes
@@ -75,6 +78,8 @@ const payments = new Service(zhifu, manners)
 
 interface Way {
   endpoint?: string
+  /** By this the service knows an order of a restaurant that somebody else pays. */
+  ddhzid?: string | number
   type?: PayType
   /** What the buyer of the order has been shown; lists don't tell how much of it the balance pays. */
   seen?: Pick<Amounts, 'goods' | 'due'> & Partial<Pick<Amounts, 'fromBalance'>>
@@ -92,8 +97,9 @@ export async function payOrder(order: PayOrderRequest, way: Way = {}): Promise<P
 
 async function tryToPay(
   order: PayOrderRequest,
-  { endpoint = 'order/pay', type = 'WX_APP', seen }: Way,
+  { endpoint = 'order/pay', ddhzid, type = 'WX_APP', seen }: Way,
 ): Promise<Payment> {
+  const settle = (payment: Payment) => settled(order, payment, ddhzid)
   const request = {
     mjids: '',
     byfids: '',
@@ -110,7 +116,7 @@ async function tryToPay(
   const { bill: former, unconfirmed } = waitingOrder(order.orderId) ?? {}
   if (unconfirmed) return { outcome: 'failed', text: '预订时间还没有确认，不能付款' }
   const before = former && (await lastPayment(order.orderId))
-  if (before) return settled(order, { ...ended(before, former), byBalance: !former.orderNo })
+  if (before) return settle({ ...ended(before, former), byBalance: !former.orderNo })
   let { orderMoney } = order
   let rise: number | undefined = 0
   if (seen) {
@@ -128,7 +134,7 @@ async function tryToPay(
     })
     const bill = { orderNo: data.orderNo, orderMoney: data.orderMoney }
     if (Number(data.status) === 100)
-      return settled(order, {
+      return settle({
         ...bill,
         rise,
         outcome: 'paid',
@@ -140,12 +146,12 @@ async function tryToPay(
     if (isDearer && !(await confirm(question))) return ended('cancelled', bill)
     // The app may be closed while the provider's page is open.
     keepWaiting(order.orderId, { bill })
-    return settled(order, { ...(await takePayment(bill, type)), rise })
+    return settle({ ...(await takePayment(bill, type)), rise })
   } catch (problem) {
     // The balance may have paid although no answer came, or from another phone: the buyer's list knows.
     const mayBePaid = seen && (isUnanswered(problem) || !seen.due)
     if (mayBePaid && (await isPaid(order.orderId, manners).catch(() => false)))
-      return settled(order, { outcome: 'paid', text: '支付成功', byBalance: true, rise })
+      return settle({ outcome: 'paid', text: '支付成功', byBalance: true, rise })
     // No provider has been asked yet: what the balance doesn't cover is surely still to be paid.
     const isOpen = seen?.due && seen.fromBalance !== undefined
     return broken(problem, isOpen ? 'failed' : 'unknown')
@@ -175,7 +181,11 @@ export async function hasBeenPaid(orderId: string | number) {
  * A payment is remembered until its end is clear, to the service, too: as long as that waits for the provider's
  * notice, its list offers to pay the order again. One that came too late is told.
  */
-async function settled(order: PayOrderRequest, payment: Payment): Promise<Payment> {
+async function settled(
+  order: PayOrderRequest,
+  payment: Payment,
+  ddhzid?: string | number,
+): Promise<Payment> {
   const { orderId } = order
   const { outcome, orderNo, orderMoney = '', byBalance } = payment
   const bill = { orderNo: orderNo!, orderMoney }
@@ -184,10 +194,19 @@ async function settled(order: PayOrderRequest, payment: Payment): Promise<Paymen
   if (outcome !== 'paid') return payment
   const entry = byBalance ? undefined : await findOrder(orderId, manners).catch(() => null)
   if (entry === null || (entry && isUnpaid(entry))) return payment
-  forgetWaiting(orderId)
   const text = byBalance ? '' : await whyUnused(order, bill, entry)
+  // The service may only not have heard of the money yet: paid once more, it would be taken twice.
+  if (text && !entry && (await isPending(orderId, ddhzid)))
+    return { ...payment, outcome: 'unknown', text: '付款还没有入账，请稍后再看，不要重复付款' }
+  forgetWaiting(orderId)
   return text ? { ...payment, late: true, text } : payment
 }
+
+/** Whether an order that isn't the buyer's own, or in none of their lists, still waits for its payment. */
+const isPending = (orderId: string | number, ddhzid?: string | number) =>
+  patiently(() =>
+    store.get(ddhzid ? 'order/pendingorder_fendan' : 'order/pendingorder', { orderId, ddhzid }),
+  ).then(({ data }) => Boolean(data), isUnanswered)
 
 /**
  * While the provider's page was open the time to pay may have run out, and the same person on another
@@ -241,7 +260,7 @@ export async function takePayment(
     const place = runtime()
     const pay = channels[place === 'browser' ? type : place]
     const outcome = await pay({ orderid: bill.orderNo, amount: bill.orderMoney })
-    if (!outcome) return { ...bill, outcome: 'failed', text: '请在微信或 Velmora App 里付款' }
+    if (!outcome) return { ...bill, outcome: 'failed', text: ELSEWHERE }
     // WeChat's browser calls payments that have arrived cancelled, too.
     const isUnclear = outcome === 'unknown' || (place === 'wechat' && outcome !== 'paid')
     if (isUnclear && (await arrived(bill))) return ended('paid', bill)

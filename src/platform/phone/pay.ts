@@ -12,6 +12,8 @@ export {
   type WeChatPayParams,
 } from '../pay'
 
+export const canPay = () => true
+
 export const payInApp = (
   _provider: 'wxpay' | 'alipay',
   order: WeChatPayParams | string,

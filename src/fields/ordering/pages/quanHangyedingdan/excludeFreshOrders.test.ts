@@ -102,7 +102,8 @@ const WAYS =
     ' ',
   )
 test.each([
-  ['待收货', 1, '青禾蔬菜', '送到 配送进度 分享 申请退款 取消订单 再来一单 确认取货'],
+  // Confirmed before the driver has come, it could neither be cancelled nor refunded.
+  ['待收货', 1, '青禾蔬菜', '送到 配送进度 分享 申请退款 取消订单 再来一单'],
   ['已送达', 1, '青禾蔬菜', '送到 配送进度 分享 申请退款 再来一单 确认取货'],
   ['已完成', 1, '青禾蔬菜', '送到 分享 再来一单 售后'],
   ['已取货', 1, '河畔自助店', '分享 再来一单'],
@@ -199,7 +200,7 @@ test('an order whose code names no store is fetched at the store that it was pla
     as: 'restaurant',
     query: { Know: -1, dindan: { orderId: 7, tradeId: 1, storeId: 6002 } },
     data: {
-      'allOrder/orderDetail': { orderMessageVo: { orderId: 7, tradeId: 1, status: '待收货' } },
+      'allOrder/orderDetail': { orderMessageVo: { orderId: 7, tradeId: 1, status: '已送达' } },
       'offline/generateQRcode': { qrcode: 7 },
       'offline/worker/delivery': null,
     },

@@ -1,6 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { relaunch } from '@/common/navigation'
+import { move } from '../../../../../backend/records/orders'
 
 test('a friend pays with the coupons and for the hour that the order was placed with, and learns of it though the app was closed', async () => {
   const query = {
@@ -37,4 +38,26 @@ test('what a restaurant has ordered for several days is paid by calls of its own
   expect(screen.sentTo('order/pendingorder_fendan')[0]).toEqual({ orderId: '100100', ddhzid: '7' })
   const none = { mjids: -1, yhqPtid: -1, yhqShids: -1 }
   expect(screen.sentTo('order/pay_fendan')).toMatchObject([none])
+})
+
+test.each([
+  ['may only not have heard of it yet', 'unpaid', '付款还没有入账，请稍后再看，不要重复付款'],
+  ['knows that the order is gone', 'cancelled', '订单已经付过款，或已取消'],
+] as const)('a friend whose money does not count when the service %s', async (_, state, told) => {
+  const query = { orderid: 100100, money: '220.00' }
+  // The provider's notice is still on its way.
+  const data = { 'development/payment': null }
+  const screen = await openScreen('/pages/friendpay/friendpay', { as: 'member', query, data })
+  await screen.tap('立即支付')
+  await screen.tap('确认支付')
+  move(screen.backend.shop.orders.find(({ ddid }) => ddid === 100100)!, state, '')
+  await screen.tap('付款成功')
+  await screen.wait(3000)
+  expect(screen.text).toContain(told)
+  if (state === 'cancelled') return
+  await screen.tap('立即支付')
+  await screen.tap('确认支付')
+  await screen.wait(3000)
+  expect(screen.text).toContain('再付可能会重复扣款')
+  expect(screen.sentTo('order/pay')).toHaveLength(1)
 })
