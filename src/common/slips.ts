@@ -18,14 +18,18 @@ export const dearerThan = (name: string, typed: Amount, limitName: string, limit
 export const warnedQuestion = (lines: readonly string[], question = '') =>
   [...lines, question || (lines.length ? '仍要保存吗？' : '')].filter(Boolean).join('\n')
 
-/** The lines of several goods or stores at once, with their names: the first of many. */
-export function namedLines<Row>(
-  rows: readonly Row[],
-  nameOf: (row: Row) => string,
-  linesOf: (row: Row) => readonly string[],
-  most = 5,
-) {
-  const lines = rows.flatMap(row => linesOf(row).map(line => `${nameOf(row)} ${line}`))
+/** 满100减100 gives its whole order away; without a threshold it counts for any order. */
+export const givenAway = (from: Amount, off: Amount) =>
+  Number(from) > 0 && Number(off) >= Number(from) ? [`注意：满${from}元减${off}元`] : []
+
+/** The first of many lines. */
+export function firstLines(lines: readonly string[], most = 5) {
   const rest = lines.length - most
   return rest > 0 ? [...lines.slice(0, most), `还有 ${rest} 项也是这样`] : lines
 }
+/** The lines of several goods or stores at once, with their names. */
+export const namedLines = <Row>(
+  rows: readonly Row[],
+  nameOf: (row: Row) => string,
+  linesOf: (row: Row) => readonly string[],
+) => firstLines(rows.flatMap(row => linesOf(row).map(line => `${nameOf(row)} ${line}`)))

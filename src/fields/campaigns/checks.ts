@@ -1,7 +1,7 @@
 import { dateText, toDate } from '@/common/period'
-import { farPrice, warnedQuestion } from '@/common/slips'
+import { farPrice, firstLines, givenAway, warnedQuestion } from '@/common/slips'
 import { spaced } from '@/common/spaced'
-import { type CampaignForm, type CampaignRow, duration, RANGE } from './creation'
+import { type CampaignForm, type CampaignRow, duration, formOf, RANGE } from './creation'
 import type { InvitedMerchantEntry } from './invited'
 
 export interface Draft {
@@ -129,10 +129,12 @@ export function endOfDays(form: CampaignForm) {
   form.活动时间[1] = wholeDay(form.活动时间[1])
 }
 
-const farPrices = ({ rows, invited }: Draft) =>
-  [...rows, ...invited.flatMap(({ list }) => list)].flatMap(({ 商品, 价格 }) =>
+const slips = ({ type, form, rows, invited }: Draft) => [
+  ...[...rows, ...invited.flatMap(({ list }) => list)].flatMap(({ 商品, 价格 }) =>
     商品 ? farPrice(spaced(商品.item.mcname, 商品.item2.guige), 商品.item2.smzj, 价格) : [],
-  )
+  ),
+  ...[formOf(type, form), ...rows].flatMap(({ 满, 减 }) => givenAway(满, 减)),
+]
 
 function question({ type, rows, form }: Draft) {
   if (type === '临期活动' && rows.some(row => !row.开启限购))
@@ -142,4 +144,5 @@ function question({ type, rows, form }: Draft) {
     type === '打折商品' && !rows.length && `没有选商品，店内全部商品打${form.打折}折。\n`
   return `${whole || ''}是否确定添加活动?`
 }
-export const confirmation = (draft: Draft) => warnedQuestion(farPrices(draft), question(draft))
+export const confirmation = (draft: Draft) =>
+  warnedQuestion(firstLines(slips(draft)), question(draft))

@@ -224,6 +224,21 @@ test('whoever publishes reads which goods would cost a tenth, those of invited m
   )
 })
 
+test.each([
+  [
+    '满减优惠',
+    [
+      { 满: '100', 减: '10' },
+      { 满: '100', 减: '100' },
+    ],
+    {},
+  ],
+  ['领券红包', [], { ...coupon, 满: '100', 减: '100' }],
+])('whoever publishes %s reads which rule gives its order away', (type, rows, form) => {
+  const asked = '注意：满100元减100元\n是否确定添加活动?'
+  expect(confirmation(base(type, rows, form))).toBe(asked)
+})
+
 test('an end at midnight takes in the whole day', () => {
   const { form } = base('领券红包', [], coupon)
   endOfDays(form)

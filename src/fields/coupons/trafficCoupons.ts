@@ -1,4 +1,5 @@
 import type { Amount } from '@/common/amount'
+import { givenAway } from '@/common/slips'
 
 /** A coupon that sales staff hand out to win orders. */
 export interface TrafficCoupon {
@@ -56,9 +57,7 @@ const filled = ({ tiers }: CouponForm) => tiers.filter(({ from, off }) => from &
 
 /** What to read before it is saved: only whole tiers are stored, and one may give its whole order away. */
 export const remarksOn = (form: CouponForm) => [
-  ...filled(form)
-    .filter(({ from, off }) => Number(from) > 0 && Number(off) >= Number(from))
-    .map(({ from, off }) => `注意：满${from}元减${off}元`),
+  ...filled(form).flatMap(({ from, off }) => givenAway(from, off)),
   ...(form.tiers.some(({ from, off }) => Boolean(from) !== Boolean(off))
     ? ['没有填完整的规则不会保存']
     : []),

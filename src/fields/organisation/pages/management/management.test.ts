@@ -433,4 +433,10 @@ test('companies that are read again by themselves leave the ticked one and the d
   await screen.tap(screen.root.querySelector(second)!)
   await readAgain('邻鲜集团')
   expect(screen.root.querySelector(`${second}[aria-checked=true]`)).toBeTruthy()
+
+  // So it does while a word hides it.
+  await screen.type('搜索', '邻鲜')
+  await readAgain('邻鲜超市')
+  await screen.tap('确认')
+  expect(screen.text).toContain('当前选择的企业下暂无子公司/部门')
 })
