@@ -1,4 +1,4 @@
-import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import { type Amount, minus, money, sum, times } from '@/common/amount'
 import { ensureSignedIn } from '@/common/ensureSignedIn'
 import { confirm, either, tell, toast } from '@/common/feedback'
@@ -6,13 +6,14 @@ import { CallError, isRefusal, mayBeDone, storeService } from '@/common/requests
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
 import type { GoodsSpec, Mode } from './goods'
-import { findGroupOf, type GroupRecord, groupOrders, tellGroup } from './groupOrders'
+import { groupOrders } from './groupOrders'
 import { findEntry, isPaid, isUnpaid, type OrderEntry } from './orderEntries'
 import { lastPayment, payOrder, reportPayment, tellPayment } from './payOrder'
 import { type Arrival, noteOrder, withDate } from './receipts'
 import { Seen } from './seen'
 import { amountDue } from './summary'
 import { useDelivery } from './useDelivery'
+import { useGroup } from './useGroup'
 import {
   campaignOrder,
   forgetCampaign,
@@ -166,6 +167,8 @@ export function useActivityOrder(
   )
   const due = computed(() => amountDue(total.value, [], quote.value?.balance))
 
+  const { findGroup, ...group } = useGroup(spec)
+
   async function place(): Promise<string | number> {
     const settings = { mask: '请稍后...' } as const
     const { lines } = quote.value!
@@ -252,38 +255,6 @@ export function useActivityOrder(
     throw new CallError('offline', 'no order is named')
   }
 
-  /** The group that was opened or joined; friends can be invited to it. */
-  const group = ref<GroupRecord>()
-  /** What the group buys, whatever is looked at by now. */
-  const bought = shallowRef<GoodsSpec>()
-  /** Friends can be invited at once. */
-  const mask3 = ref(false)
-  /** An order that is paid and has no group yet: the service has refused it, or not answered. */
-  const ungrouped = shallowRef<{ ddid: string | number; goods: GoodsSpec }>()
-  /** It may be so since an earlier visit, and the order list may have found its group meanwhile. */
-  function recallUngrouped() {
-    const goods = spec()
-    const ddid = groupOrders.ids().find(id => {
-      const { cphtid, paid } = groupOrders.of(id)!
-      return paid && String(cphtid) === String(goods.cphtid)
-    })
-    ungrouped.value = ddid ? { ddid, goods } : undefined
-  }
-  async function findGroup(paid: { ddid: string | number; goods: GoodsSpec }) {
-    ungrouped.value = paid
-    group.value = await findGroupOf(paid.ddid)
-    bought.value = paid.goods
-    ungrouped.value = undefined
-    await tellGroup()
-    mask3.value = true
-  }
-
-  const groupAgain = useAction({
-    call: () => findGroup(ungrouped.value!),
-    mask: '',
-    message: false,
-  })
-
   function quantityProblem(count: number) {
     if (!(count >= 1)) return '购买商品不能低于一个'
     return count > (spec().buhuo ?? count) ? `${spec().mcname}剩余库存不足` : ''
@@ -366,13 +337,8 @@ export function useActivityOrder(
     quote,
     total,
     due,
-    group,
-    bought,
-    mask3,
-    ungrouped,
-    recallUngrouped,
-    groupAgain,
     pay,
+    ...group,
     start() {
       if (!ensureSignedIn()) return
       units.value = 1
