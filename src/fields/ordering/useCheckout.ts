@@ -165,6 +165,8 @@ export function useCheckout(checkout: Options) {
       seen.first('lines', cart.chosen.map(cart.keyOf))
       seen.first('coupons', cart.summary.value?.yhjid)
       if (await isStopped(seen, () => couponsHere?.problem())) return
+      // The sheet has gone with the last line.
+      if (!cart.lines.length) return tellGone()
 
       destination.value = checkout.arrival?.().where
       const type = await way.ask()
