@@ -307,6 +307,19 @@ test('a gift pack that costs members more than others, or a tenth, is saved only
   expect(pack).toMatchObject({ noPrice, vipPrice: 3.99 })
 })
 
+test('a gift pack that could not be read before a save leaves a colleague’s price at the next one', async () => {
+  const detial = { hdid: 8801, hd_name: '会员礼包', hd_type: 30197, cpname: '礼包·草莓' }
+  const screen = await openScreen(PAGE, { as: 'supplier', query: { detial } })
+  const [pack] = screen.backend.keep(giftPacks).packs
+  pack!.vipPrice = 33
+  await screen.type('礼包名称', '蔬菜')
+  screen.network.down = true
+  await screen.tap('保存修改')
+  screen.network.down = false
+  await screen.tap('保存修改')
+  expect(pack).toMatchObject({ packName: '蔬菜', vipPrice: 33 })
+})
+
 test('a stored name that is too long for a gift pack is told before it is saved, not cut', async () => {
   const packName = '新年健康蔬菜水果大礼包配送到家全家都爱吃的好味道'
   const backend = createBackend()
