@@ -160,6 +160,12 @@ test('a new unit price leaves the subsidy as a colleague has set it, and the com
   expect(terms).toMatchObject({ settlement: 2 * goods.specs[0]!.units, subsidy: 0.5 })
   const [{ jdmjs }] = screen.sentTo('business/productpricedonewshop240203')
   expect(Number(jdmjs)).toBeCloseTo(rival * goods.specs[0]!.units)
+  // Right afterwards, too.
+  terms.subsidy = 0.6
+  await screen.tap(`结算单价（${goods.specs[0]!.smsl}${goods.specs[0]!.smdw}）`)
+  await screen.type('单价/斤', '2.1')
+  await screen.tap('保存')
+  expect(terms).toMatchObject({ settlement: 2.1 * goods.specs[0]!.units, subsidy: 0.6 })
 })
 
 test('a store is switched, subsidised and taken out alone', async () => {
