@@ -120,8 +120,8 @@ export function useNewSpec({
     },
     reread: changed,
     message: '添加成功',
+    draft,
     done() {
-      draft.sent()
       entry.value = empty()
       done()
     },
