@@ -387,8 +387,10 @@ const isRecord = (value: unknown): value is Record<string, unknown> =>
  */
 function cleaned(value: unknown): unknown {
   if (typeof value === 'string') return value.replace(TURNING, '')
-  if (typeof value === 'number' && REMAINDER.test(String(value)))
-    return Number(value.toFixed(8)) || 0
+  if (typeof value === 'number') {
+    const near = Math.round(value * 1e8) / 1e8
+    return Math.abs(near - value) < 1e-9 ? near || 0 : value
+  }
   if (!isRecord(value)) return value
   if (Array.isArray(value)) {
     // Between figures `null` is a gap, and keeps the others in their places.
