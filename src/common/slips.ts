@@ -32,4 +32,4 @@ export const namedLines = <Row>(
   rows: readonly Row[],
   nameOf: (row: Row) => string,
   linesOf: (row: Row) => readonly string[],
-) => firstLines(rows.flatMap(row => linesOf(row).map(line => `${nameOf(row)} ${line}`)))
+) => firstLines(rows.flatMap(row => linesOf(row).map(line => `${nameOf(row)}\n${line}`)))

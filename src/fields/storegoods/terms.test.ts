@@ -278,7 +278,7 @@ test.each([
     await screen.type(label, typed)
     await screen.tap('保存')
     for (const answer of ['取消', '确定']) {
-      const told = [...screen.text.matchAll(/(\S+) 1斤 注意：返佣 \S+ 高于会员价/g)]
+      const told = [...screen.text.matchAll(/(\S+) 1斤\s注意：返佣 \S+ 高于会员价/g)]
       expect(told.map(([, name]) => name)).toEqual(names)
       expect(screen.sentTo('experienceshopset/ProductBatchSetting')).toEqual([])
       await screen.tap(answer)
@@ -300,7 +300,7 @@ test.each(['会员价补贴', '原价补贴'])(
     await screen.type(`${label}(元)`, '50')
     await screen.tap('保存', 2)
     expect(screen.text).toMatch(
-      /河畔自助店 注意：(店|原价)补贴 50.00元 高于\S+ 2\S+元\s仍要保存吗？/,
+      /河畔自助店\s注意：(店|原价)补贴 50.00元 高于\S+ 2\S+元\s仍要保存吗？/,
     )
     await screen.tap('取消')
     expect(screen.text).not.toContain('结束时间')

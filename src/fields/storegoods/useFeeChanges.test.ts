@@ -244,7 +244,7 @@ test.each([
       expect(fees()).toEqual(before)
       await screen.tap(answer === '取消' ? '保存修改 1' : '保存')
       if (answer === '取消') await screen.tap('保存')
-      expect(screen.text).toContain(`${one.name} 1斤 ${line}`)
+      expect(screen.text).toContain(`${one.name} 1斤\n${line}`)
       await screen.tap(answer)
     }
     expect(fees()).toContain(Number(typed))

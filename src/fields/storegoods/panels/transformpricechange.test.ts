@@ -147,7 +147,7 @@ test("what a unit costs goes out for all of a spec, though a colleague has lower
   const second = secondOf(screen)
   for (const one of second.sold) one.member = second.shown * 2
   await second.sendMember('4')
-  expect(screen.text).toMatch(/10斤 注意：会员价 5.62元 → 40.00元\s.*\s.* 会员价 4×10＝40.00元/)
+  expect(screen.text).toMatch(/10斤\s注意：会员价 5.62元 → 40.00元\s.*\s.* 会员价 4×10＝40.00元/)
   await screen.tap('确定')
   expect(second.sold.map(({ member }) => member)).toEqual(second.sold.map(() => 40))
 })

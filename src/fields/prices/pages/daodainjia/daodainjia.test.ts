@@ -299,7 +299,7 @@ test.each(['', '保存补贴', '统一补贴'])(
     const save = () =>
       button ? screen.tap(button === '统一补贴' ? '保存' : button) : type(own, 'input', 'blur')
     await save()
-    expect(screen.text).toContain('麓谷自助店 注意：补贴 18.00元 高于结算单价 9.34元')
+    expect(screen.text).toContain('麓谷自助店\n注意：补贴 18.00元 高于结算单价 9.34元')
     if (!button) expect(screen.text).toContain('店补贴发生变化是否确定保存')
     await screen.tap('取消')
     expect(second.shButie).toBe(before)
