@@ -53,8 +53,13 @@ export function ownChanges<Fields extends object>(
       known.push(shown)
       return sent
     },
-    /** Asks if need be: `{ 会员价: ({ price }) => ({ price }) }`; or in any case, where there is an `always`. */
-    async mayReplace(typed: Fields, now: Fields, figures: Figures, always = '') {
+    /** Asks if need be: `{ 会员价: ({ price }) => ({ price }) }`; `asked` may add to that question, or ask in any case. */
+    async mayReplace(
+      typed: Fields,
+      now: Fields,
+      figures: Figures,
+      asked = (replaces: string, _sent: Fields) => replaces,
+    ) {
       // Who says no may type back what stood there at first.
       own = changesIn(typed)
       const sent = joined(typed, now)
@@ -64,7 +69,7 @@ export function ownChanges<Fields extends object>(
         now: of(now),
         known: known.map(of),
       }))
-      const question = replaceQuestion(...compared) || always
+      const question = asked(replaceQuestion(...compared), sent)
       if (!question) return true
       if (!(await confirm(question))) return false
       // If the save is refused, the next one doesn't ask the same again.
@@ -72,8 +77,13 @@ export function ownChanges<Fields extends object>(
       return true
     },
     /** Answers whether the form may go. */
-    async catchUp(form: { value: Fields }, now: Fields, figures: Figures = {}, always?: string) {
-      if (!(await changes.mayReplace(form.value, now, figures, always))) return false
+    async catchUp(
+      form: { value: Fields },
+      now: Fields,
+      figures: Figures = {},
+      asked?: (replaces: string, sent: Fields) => string,
+    ) {
+      if (!(await changes.mayReplace(form.value, now, figures, asked))) return false
       form.value = changes.taken(form.value, now)
       return true
     },

@@ -1,7 +1,7 @@
 import { computed, hasInjectionContext, inject, isRef, nextTick, reactive, ref, watch } from 'vue'
 import { confirm, either, toast } from '@/common/feedback'
 import { keptRecords } from '@/common/keptRecords'
-import { mayReplace } from '@/common/mayReplace'
+import { replaceQuestion } from '@/common/mayReplace'
 import { type OwnEntries, ownEntries } from '@/common/ownChanges'
 import { textOf } from '@/common/textOf'
 import { session } from '@/state/session'
@@ -141,16 +141,16 @@ export function useDraft(
      * Before a record goes back as a whole: reads it again, so that it brings what a colleague has changed,
      * under what was typed here. `special` names the fields whose typed figure replaces a colleague's only after a
      * question, and says by what the entries of a list are known if a colleague's go along with those that were added
-     * here: `{ price: '会员价', pictures: String }`. `problem` tells what doesn't fit together any more. Answers
-     * whether the record may go.
+     * here: `{ price: '会员价', pictures: String }`. `problem` tells what doesn't fit together any more, and
+     * `question` may add to what is asked. Answers whether the record may go.
      */
     async catchUp(
       record: Pick<Loaded<unknown>, 'reload'> & { state: string },
       special: Record<string, string | ((entry: never) => unknown)> = {},
       problem: () => string | false = () => false,
+      question = (replaces: string) => replaces,
     ) {
-      const text = typed.value
-      const changes = JSON.parse(text) as Fields
+      const changes = JSON.parse(typed.value) as Fields
       const [seen, sent] = [start.value!, tried.value]
       if (!(await readAgain(record))) return false
       if (isGone()) {
@@ -173,8 +173,9 @@ export function useDraft(
       }
       await putBack(JSON.stringify(changes))
       const found = problem()
+      const text = question(replaceQuestion(...asked))
       if (found) toast(found)
-      else if (await mayReplace(...asked)) {
+      else if (!text || (await confirm(text))) {
         tried.value = changes
         before = {}
         return true

@@ -218,7 +218,10 @@ test.each([
     expect(screen.text).toContain(`${sold}\n注意：会员价 ${line}`)
     await screen.tap('取消')
     expect(prices()).toEqual(before)
+    // What a colleague has set meanwhile is asked about along with it.
+    goods.specs[0]!.prices.member += 20
     await screen.tap('保存')
+    expect(screen.text).toMatch(/注意：会员价 .*\n.*刚被改为/)
     await screen.tap('确定')
     expect(prices().member).toBe(Number(price) * 1000)
   },

@@ -1,5 +1,4 @@
 import type { Amount } from '@/common/amount'
-import { confirm } from '@/common/feedback'
 import { farPrice, warnedQuestion } from '@/common/slips'
 
 /** The share of the price that members pay; a discount is written as 0.85, 8.5 or 85, and none as 1.00. */
@@ -25,11 +24,14 @@ interface Prices {
   membershipPrice?: Amount
   originalPrice?: Amount
 }
-/** Asks before a slipped point sells what exists for a tenth, or for ten times as much: buyers can order it at once. */
-export async function mayCost(name: string, typed: Prices, now: Prices) {
+/**
+ * What to ask before a slipped point sells what exists for a tenth, or for ten times as much: buyers can order it at
+ * once. It stands above whatever else is asked.
+ */
+export function costQuestion(question: string, name: string, typed: Prices, now: Prices) {
   const lines = [
     ...farPrice('会员价', now.membershipPrice, typed.membershipPrice),
     ...farPrice('原价', now.originalPrice, typed.originalPrice),
   ]
-  return !lines.length || confirm(warnedQuestion([name, ...lines]))
+  return lines.length ? warnedQuestion([name, ...lines], question) : question
 }
