@@ -123,7 +123,9 @@ export function useTillOrder(storeId: string | number) {
   }
   function goOn(paid: number) {
     if (!visible.value) return
-    if (current.value?.id === paid) current.value = undefined
+    // Told late: what is rung up by now stays at the till.
+    if (current.value && current.value.id !== paid) return void orders.reload()
+    current.value = undefined
     open(paid)
   }
   onReturn(() => {

@@ -102,9 +102,11 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
     confirm(`用${till.member!.name ?? '会员'}的余额支付 ${money(amounts().byBalance)} 元？`)
 
   function succeeded(id: number, amount: string | number) {
+    // Told late, it must not read as if what is rung up by now were paid.
+    const isLate = till.current?.id !== id && till.lines.length
     if (till.finish(id)) speak(`收款成功${amount}元`)
     payment.settled()
-    toast('收款成功')
+    toast(isLate ? '上一单收款成功' : '收款成功')
     pageEvents.emit('tillpaid', id)
   }
   function arrived({ id, amount, shown }: TillPayment) {

@@ -217,6 +217,20 @@ test('a label that is scanned twice is one piece, two labels are two, and each o
   expect(open).toMatchObject([{ lines: [{ sl: 2.2 }] }, { lines: [{ sl: 1.2 }] }])
 })
 
+test('the last label stays one piece once the placed order is taken back, but not once its goods are gone', async () => {
+  const till = await openScreen('tiyandian', { as: 'store' })
+  const rungUp = () => tillRecords(till.backend).orders.find(({ paid }) => !paid)!.lines
+  await ring(till, '0001000500')
+  for (const tap of ['更多', '顾客扫码付款', '关闭', '更多', '撤销已下的订单', '确定'])
+    await till.tap(tap)
+  await ring(till, '0001000500')
+  expect(rungUp()).toMatchObject([{ sl: 1 }])
+  for (const tap of ['更多', '清空商品', '确定']) await till.tap(tap)
+  expect(rungUp()).toEqual([])
+  await ring(till, '0001000500')
+  expect(rungUp()).toMatchObject([{ sl: 1 }])
+})
+
 test('what a plugged-in scanner types is read as any scan, in its field and beside it', async () => {
   const till = await openScreen('tiyandian', { as: 'store' })
   for (const code of ['0001000500', '68020,77']) await ring(till, code)
@@ -575,6 +589,37 @@ test("the next customer's goods wait for their own order, though another one is 
   await till.wait(5000)
   expect(parked!.lines).toHaveLength(1)
   expect(orders.at(-1)!.lines).toMatchObject([{ n000069: 68_001 }])
+})
+
+test('what is rung up stays at the till when a parked order turns out to be paid', async () => {
+  const till = await openScreen('tiyandian', { as: 'store' })
+  await ring(till, '68010')
+  await till.tap('扫付款码')
+  scanner.value!.handle('134567890123456781')
+  await till.settle()
+  // Its answer is still on the way when the cashier goes on with the next customer.
+  let arrive = () => {}
+  const { fetch } = globalThis
+  vi.stubGlobal('fetch', async (address: string, init: RequestInit) => {
+    if (address.includes('paymentcodestatenew'))
+      await new Promise<void>(resolve => {
+        arrive = resolve
+      })
+    return fetch(address, init)
+  })
+  await till.wait(1000)
+  await till.tap('关闭')
+  await till.tap('挂单 0')
+  await till.tap('新开一单')
+  await till.tap(till.root.querySelector('[aria-label=扫码]')!)
+  scanner.value!.handle('68020')
+  await till.settle()
+  arrive()
+  await till.settle()
+  expect(till.text).toContain('上一单收款成功')
+  scanner.value!.handle('68004')
+  await till.settle()
+  expect(till.text).toContain('商品 2 件')
 })
 
 test('the errand of the tapped order begins', async () => {
