@@ -126,7 +126,7 @@ export async function openScreen(name: string, opening: Opening = {}) {
       await screen.settle()
     },
 
-    /** Taps what shows this text; `nth` counts from 0 where several do. */
+    /** Taps what shows just this text, as `营业额 ↕` for a title that sorts; `nth` counts from 0 where several do. */
     async tap(text: string | Element, nth = 0) {
       const target = typeof text === 'string' ? find(root, text, nth) : text
       // Listeners ignore an event of the very millisecond in which they were attached.

@@ -22,9 +22,9 @@ const entriesOf = (list: unknown) => (list ?? []) as never[]
 /**
  * What was typed outlives the page: the camera alone may cost the app its place in the phone's memory.
  * `form` is a ref of a record, which may still be coming, or a `reactive` of several values. The form calls
- * `offer` whenever it has been filled with what it starts with, and `sent` once it is saved; without `offer`
- * nothing is kept, nor is what JSON can't hold, such as a `Set`. A field that `fits` no longer is forgotten without a
- * word.
+ * `offer` whenever it has been filled with what it starts with; `sent` follows once it is saved, by the action that
+ * has this as its `draft`. Without `offer` nothing is kept, nor is what JSON can't hold, such as a `Set`. A field that
+ * `fits` no longer is forgotten without a word.
  */
 export function useDraft(
   name: string,
