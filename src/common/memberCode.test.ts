@@ -9,7 +9,7 @@ test('the member code opens the home page of the web version with the member', (
     '#/pages/index/index_xinban?id=12&jiamibianma=Q%2B1&shid=9&showdetail=1&hyid=1',
   )
   expect([saidIn(link, 'id'), saidIn(link, 'jiamibianma')]).toEqual(['12', 'Q+1'])
-  expect(saidIn(link.replace('%2B', '%2'), 'jiamibianma')).toBe('')
+  expect(saidIn(link.replace('%2B', '%'), 'jiamibianma')).toBe('')
   expect(invitationText(member)).toBe('湘江店邀请您成为会员\n一卡畅行天下\n享受衣食住行行业会员价')
 })
 
