@@ -45,6 +45,7 @@ export interface Parcel {
   /** The driver has reported that it is not there. */
   missing: boolean
   /** Whose goods it holds, and whether the driver has collected it there. */
+  mcid: number
   shid: number
   fetched: boolean
 }
@@ -173,6 +174,7 @@ const unit = ({ cphtid, shuliang }: CartLine, platform: Platform) => {
   // Nothing weighs exactly what was ordered.
   const weighed = spec.zxdw === '斤' ? shuliang * spec.units * (0.98 + (cphtid % 7) / 100) : 0
   return {
+    mcid: goods.mcid,
     shid: goods.shid,
     cpmc: goods.name,
     tupian: goods.img,

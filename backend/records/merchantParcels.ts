@@ -99,7 +99,7 @@ const onTrucks = (platform: Platform): MerchantParcels[] =>
     .filter(({ ddid }) => !ddid)
     .flatMap(stop =>
       stop.parcels.map(parcel => {
-        const goods = platform.shop.goods.find(({ name }) => name === parcel.cpmc)!
+        const goods = platform.shop.goods.find(({ mcid }) => mcid === parcel.mcid)!
         const [spec] = goods.specs as [Spec]
         return {
           shid: parcel.shid,

@@ -30,7 +30,10 @@ const row = (stop: Stop) => ({
   shopPhone: stop.phone,
 })
 
-export const parcelRow = (stop: Stop, { ticked, missing, fetched, shid, ...parcel }: Parcel) => ({
+export const parcelRow = (
+  stop: Stop,
+  { ticked, missing, fetched, mcid: _, shid, ...parcel }: Parcel,
+) => ({
   ...parcel,
   n15535id: stop.id,
   state: ticked ? TICKED : NOT_TICKED,
