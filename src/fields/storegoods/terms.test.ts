@@ -312,6 +312,17 @@ test.each(['会员价补贴', '原价补贴'])(
   },
 )
 
+test('a fee for goods that are ordered ahead is told if it is above their price', async () => {
+  const screen = await openScreen('/pages/gedianbutie2/gedianbutie2', { query: { cphtid: 100010 } })
+  const path = 'offline/product/reserve/updateServiceFee'
+  await screen.type('预订服务费', '50')
+  await screen.tap('保存', 1)
+  expect(screen.text).toMatch(/注意：预订服务费 50.00元 高于会员价 2.40元\s仍要保存吗/)
+  expect(screen.sentTo(path)).toEqual([])
+  await screen.tap('确定')
+  expect(screen.sentTo(path)).toMatchObject([{ fee: '50' }])
+})
+
 test("a colleague's subsidy that waits for finance is replaced only after a question", async () => {
   const screen = await openScreen('shangpinguanli2')
   const name = screen.root.querySelectorAll('.card .name')[1]!
