@@ -115,8 +115,8 @@ export function useTillOrder(storeId: string | number) {
 
   /** A payment may be told twice: by the till's own question and by the order's socket. */
   const finished = new Set<number>()
-  function finish(id = current.value?.id) {
-    if (!id || finished.has(id)) return false
+  function finish(id: number) {
+    if (finished.has(id)) return false
     finished.add(id)
     goOn(id)
     return true

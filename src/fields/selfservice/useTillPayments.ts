@@ -10,6 +10,7 @@ import { printBill, readBill } from './receipt'
 import { isNone, tillAmounts } from './till'
 import { type CodePayment, isCodePaid, useCodePayment } from './useCodePayment'
 import type { Till } from './useTill'
+import type { OpenOrder } from './useTillOrder'
 
 export const PAYING = '正在收款，请稍后再扫码'
 const notice = (text: string) =>
@@ -282,9 +283,9 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
 
   /** Whether somebody has paid without the till hearing of it. */
   const ceshipay = useAction({
-    checks: [() => !till.current && '请先选择订单'],
-    async call() {
-      const { id } = till.current!
+    checks: [order => !order && '请先选择订单'],
+    async call(order?: OpenOrder) {
+      const { id } = order!
       await till.bill.reload()
       if (till.bill.state !== 'here') return undefined
       // The bill may not name the payment that this till has asked for.
@@ -294,11 +295,12 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
       return isSettled(id).catch(() => undefined)
     },
     message: false,
-    done(paid) {
+    done(paid, order) {
       if (paid === null) return
       if (paid === undefined) return toast('没有查到付款结果，请稍后再试')
       toast(paid ? '订单已支付' : '订单未支付')
-      if (paid) till.finish()
+      // The next customer's may be at the till by now.
+      if (paid) till.finish(order!.id)
     },
   })
 
