@@ -75,6 +75,35 @@ function strayStates(screen: OpenedScreen, tab: Element) {
     .filter(text => others.includes(text))
 }
 
+/** Here the rows that stay are not the tab's own, or those of a report, whose head says what they answer. */
+const STAYING = [
+  'factoryReceipt',
+  '/pages/factoryReceipt/factoryReceipt',
+  '/pages/index/index_xinban',
+  '/pages/my/shoucang',
+]
+
+/** What stood there beneath the former tab, and still does while the answer for another one is on its way. */
+async function staleRows(screen: OpenedScreen) {
+  const [tab] = shown(screen, '[role=tab]:not([aria-selected=true], .van-tabbar-item)')
+  if (!tab) return []
+  const rows = () =>
+    shown(screen, 'article, li, tbody tr')
+      .filter(row => !row.contains(tab) && !row.closest('.van-popup'))
+      .map(row => texts(row).join(' '))
+  const [before, asked] = [rows(), [...screen.sent]]
+  screen.network.silent = true
+  await screen.tap(tab)
+  const isOther = screen.sent
+    .slice(asked.length)
+    .some(now =>
+      asked.some(
+        ({ path, data }) => path === now.path && JSON.stringify(data) !== JSON.stringify(now.data),
+      ),
+    )
+  return isOther ? rows().filter(row => before.includes(row)) : []
+}
+
 beforeAll(findBehind)
 
 let backend: Backend | undefined
@@ -109,4 +138,5 @@ test.each(followed)('%s follows what is chosen', async name => {
     await screen.tap(tab)
     expect(strayStates(screen, tab), `beneath ${tab.textContent}`).toEqual([])
   }
+  if (!STAYING.includes(name)) expect(await staleRows(screen), 'rows of the former tab').toEqual([])
 })

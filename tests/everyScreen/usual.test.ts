@@ -1,7 +1,9 @@
 import { expect } from 'vitest'
+import type { OpenedScreen } from '../screen'
+import { texts } from '../texts'
 import { alike, toldApart } from './alike'
 import { mislabelled } from './labels'
-import { opensEveryScreen } from './open'
+import { opensEveryScreen, shown } from './open'
 
 /** Names, sizes and units of goods. */
 const WORDS =
@@ -28,7 +30,19 @@ const usual = async (response: Response) => {
   return Response.json(sparse(reply), response)
 }
 
+/** What can be typed into without saying what it is for: a label, an `aria-label` or a placeholder tells. */
+const unnamed = (screen: OpenedScreen) =>
+  shown<HTMLInputElement>(screen, 'input:not([type=file]), textarea')
+    .filter(
+      one =>
+        !one.placeholder &&
+        !one.getAttribute('aria-label') &&
+        !texts(one.closest('.van-cell, label') ?? one)[0],
+    )
+    .map(one => one.outerHTML)
+
 opensEveryScreen('the usual replies', usual, screen => {
   expect(alike(screen)).toEqual([])
   expect(mislabelled(screen)).toEqual([])
+  expect(unnamed(screen)).toEqual([])
 })
