@@ -109,6 +109,10 @@ export function printerNeeded() {
   return refusal
 }
 
+/** So for labels that follow a run under way. One that was stopped would leave them unprinted with its rest. */
+export const printerNeededNext = () =>
+  (!printer.run || Boolean(printer.run.stopped)) && printerNeeded()
+
 const MOST = 9999
 /** Why so many labels can't be meant, to be asked before any is made: a barcode was scanned into the field. */
 export const tooManyLabels = (labels: number) =>

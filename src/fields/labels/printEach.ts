@@ -6,7 +6,7 @@ import {
   type PrintPacing,
   printCounted,
   printer,
-  printerNeeded,
+  printerNeededNext,
   printKept,
 } from '@/common/labels/printer'
 import { patiently } from '@/common/patiently'
@@ -94,10 +94,7 @@ export function usePrintEach<Row, Job extends object>({
     return { labels, follows, missing, unasked: [] }
   }
   return useAction({
-    checks: [
-      () => !printer.run && printerNeeded(),
-      (rows: readonly Row[]) => !rows.length && nothing,
-    ],
+    checks: [printerNeededNext, (rows: readonly Row[]) => !rows.length && nothing],
     question: rows => `确认打印吗?\n${runOf(rows)}`,
     mask: '请稍等',
     call: fetchAll,

@@ -177,4 +177,11 @@ test('the labels of the next goods follow those that are still being printed, an
   )
   expect(names).toEqual(['菠菜', '菠菜', '菠菜', '菜心', '菜心', '菜心'])
   expect(printer.left).toBe(0)
+
+  // What follows a run that was stopped would be counted as printed, and left with its rest.
+  for (const tap of ['菠菜', '打印', '确定']) await screen.tap(tap)
+  await screen.tap(screen.root.querySelector('button.printer')!)
+  for (const tap of ['停止打印', '菜心', '打印']) await screen.tap(tap)
+  expect(screen.text).toContain('上一批标签还在打印')
+  expect(screen.sentTo('labelprint/doprint')).toHaveLength(3)
 })
