@@ -194,13 +194,14 @@ async function settled(
   if (outcome !== 'paid') return payment
   const entry = byBalance ? undefined : await findOrder(orderId, manners).catch(() => null)
   if (entry === null || (entry && isUnpaid(entry))) return payment
-  const text = byBalance ? '' : await whyUnused(order, bill, entry)
-  // The service may only not have heard of the money yet: paid once more, it would be taken twice.
-  if (text && !entry && (await isPending(orderId, ddhzid)))
-    return { ...payment, outcome: 'unknown', text: '付款还没有入账，请稍后再看，不要重复付款' }
+  const text = byBalance ? '' : await whyUnused(order, bill, entry, ddhzid)
+  if (text === UNHEARD) return { ...payment, outcome: 'unknown', text }
   forgetWaiting(orderId)
   return text ? { ...payment, late: true, text } : payment
 }
+
+/** The service may only not have heard of the money yet: paid once more, it would be taken twice. */
+const UNHEARD = '付款还没有入账，请稍后再看，不要重复付款'
 
 /** Whether an order that isn't the buyer's own, or in none of their lists, still waits for its payment. */
 const isPending = (orderId: string | number, ddhzid?: string | number) =>
@@ -212,13 +213,20 @@ const isPending = (orderId: string | number, ddhzid?: string | number) =>
  * While the provider's page was open the time to pay may have run out, and the same person on another
  * phone may have paid or taken the goods back into the cart, which leaves no order.
  */
-async function whyUnused({ daifu }: PayOrderRequest, bill: Bill, entry?: OrderEntry) {
+async function whyUnused(
+  { orderId, daifu }: PayOrderRequest,
+  bill: Bill,
+  entry?: OrderEntry,
+  ddhzid?: string | number,
+) {
   if (entry && isCalledOff(entry)) return '付款时订单已取消'
   if (!entry) {
     // One that somebody else has placed, or an old one: the service knows its payment, once it has looked.
     await reportPayment(bill)
     if (await hasArrived(bill)) return ''
+    if (await isPending(orderId, ddhzid)) return UNHEARD
   }
+  // An order that waits no more may have been paid by this very money just now.
   if ((await isKnown(bill)) !== false) return ''
   // A friend's own list names no order of others.
   if (daifu) return '订单已经付过款，或已取消'

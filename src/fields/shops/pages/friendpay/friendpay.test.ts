@@ -1,7 +1,8 @@
 import { openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { relaunch } from '@/common/navigation'
 import { move } from '../../../../../backend/records/orders'
+import { paymentsOf } from '../../../../../backend/records/payments'
 
 test('a friend pays with the coupons and for the hour that the order was placed with, and learns of it though the app was closed', async () => {
   const query = {
@@ -60,4 +61,21 @@ test.each([
   await screen.wait(3000)
   expect(screen.text).toContain('再付可能会重复扣款')
   expect(screen.sentTo('order/pay')).toHaveLength(1)
+})
+
+test('a friend whose money counts just as the order is looked for has paid it', async () => {
+  const query = { orderid: 100100, money: '220.00' }
+  const data = { 'development/payment': null }
+  const screen = await openScreen('/pages/friendpay/friendpay', { as: 'member', query, data })
+  await screen.tap('立即支付')
+  await screen.tap('确认支付')
+  const { fetch } = globalThis
+  vi.stubGlobal('fetch', (address: string, init: RequestInit) => {
+    const [payment] = screen.backend.shop.payments
+    if (address.includes('order/pendingorder')) paymentsOf(screen.backend).settle(payment!)
+    return fetch(address, init)
+  })
+  await screen.tap('付款成功')
+  await screen.wait(3000)
+  expect(screen.text).toContain('已支付，谢谢你帮忙')
 })
