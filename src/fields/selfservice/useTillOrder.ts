@@ -55,9 +55,12 @@ export function useTillOrder(storeId: string | number) {
     current.value = order
   }
 
+  /** Without an order the last one of this till is taken up, but never for a customer who needs a new one. */
+  let takesUp = true
   let adding: Promise<void> | undefined
   /** Wanted from two sides at a time, it is one order. */
   function add() {
+    takesUp = false
     const before = current.value?.id
     adding ??= storeCalls
       .post<Row>('/cashdesk/addorder', { n000067: storeId }, { needsData: true })
@@ -71,8 +74,6 @@ export function useTillOrder(storeId: string | number) {
     return adding
   }
 
-  /** Without an order the last one of this till is taken up, but not for whoever wants a new one. */
-  let takesUp = true
   /** After each reading: what has been paid or deleted elsewhere gives way to a new one. */
   async function choose() {
     if (!visible.value) return
@@ -100,8 +101,6 @@ export function useTillOrder(storeId: string | number) {
     mask: '',
     message: false,
     async call(paid?: number) {
-      // The next customer's goods must not go on a parked one.
-      takesUp = false
       await add()
       if (paid) pageEvents.emit('tillwenton', { former: paid, order: current.value })
     },
@@ -133,7 +132,7 @@ export function useTillOrder(storeId: string | number) {
     else if (finished.has(current.value.id)) goOn(current.value.id)
   })
 
-  async function arrived() {
+  async function chosen() {
     if (!current.value) await answered(orders)
     await choosing
     return current.value
@@ -155,10 +154,10 @@ export function useTillOrder(storeId: string | number) {
     /** The order at the till; without one the list is read again, which opens one. */
     async ready() {
       // It may be on its way. Asked for anew by each of two codes that follow fast, the first would find none.
-      const order = await arrived()
+      const order = await chosen()
       if (order) return order
       if (orders.state !== 'loading') orders.reload()
-      return arrived()
+      return chosen()
     },
     /** The order at the till has no bill any more: it has to be in today's list, or gives way. */
     async check() {

@@ -110,7 +110,7 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
     toast(isLate ? '上一单收款成功' : '收款成功')
     pageEvents.emit('tillpaid', id)
   }
-  function arrived({ id, amount, shown }: TillPayment) {
+  function endSale({ id, amount, shown }: TillPayment) {
     succeeded(id, amount)
     // The next customer's goods need not wait for the printer.
     if (!shown) print(id)
@@ -118,7 +118,7 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
   /** Goods may have been rung up since the customer was asked to pay. */
   function cameLate(sale: TillPayment) {
     const more = till.bill.value && sale.whole ? minus(amounts().base, sale.whole) : 0
-    arrived(sale)
+    endSale(sale)
     if (more > 0.01)
       notice(
         `上一单已收 ${money(sale.amount)} 元，但付款后有变动，还有 ${money(more)} 元没有付，请另外收款。`,
@@ -169,7 +169,7 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
           ptyhqid: couponId,
         }),
       )
-      if (paid) arrived(paid)
+      if (paid) endSale(paid)
     },
   })
 
@@ -241,6 +241,7 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
       if (!(await isReady())) return
       const { covered, due, balance, coupon, couponId } = amounts()
       if (covered) return notice('合计金额为0，请直接点击会员按钮进行支付')
+      // The till hears by `getzhifu` how it ended.
       openPage('/pages/tiyandian/cashpay', {
         indexId: till.current!.id,
         money: money(due),
