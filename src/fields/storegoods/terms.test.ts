@@ -1,5 +1,5 @@
 import { holdBack } from '@tests/holdBack'
-import { openScreen } from '@tests/screen'
+import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { connectPrinter, printer } from '@/common/labels/printer'
 import { goBack, openPage, relaunch } from '@/common/navigation'
@@ -17,6 +17,15 @@ const open = {
   regularSubsidy: false,
 }
 const goods = { settlement: 8, baseDelivery: 2, locks: open } as Terms
+
+/** Opens the terms of the second goods, and gives its record. */
+async function openSecond({ root, tap, backend }: OpenedScreen) {
+  const name = root.querySelectorAll('.card .name')[1]!
+  await tap(name)
+  return storeGoodsOf(backend)
+    .at(6001)
+    .find(goods => name.textContent!.endsWith(goods.name))!
+}
 
 test('a fee of 20 % is that share of the price that includes it', () => {
   expect(feeOfRatio(goods, '20')).toBe('2.50')
@@ -151,16 +160,12 @@ test.each([
     answer: (response, path) =>
       path.endsWith('vipPriceModify') && lost.left-- > 0 ? new Response(reply) : response,
   })
-  const name = screen.root.querySelectorAll('.card .name')[1]!
-  await screen.tap(name)
+  const one = await openSecond(screen)
   await screen.type('会员价', '50')
   // Nobody pays that much without being a member.
   expect(screen.text).toContain('会员价 50.00元 高于原价')
   expect(screen.sentTo('offline/product/vipPriceModify')).toEqual([])
   await screen.tap('确定')
-  const one = storeGoodsOf(screen.backend)
-    .at(6001)
-    .find(goods => name.textContent!.endsWith(goods.name))!
   expect(one).toMatchObject({ member: 50, fwf: 1 })
   expect(screen.text).toContain('返佣随之改为 1.00')
 })
@@ -178,11 +183,7 @@ test.each([
         return isOffline ? new Response('', { status: 502 }) : response
       },
     })
-    const card = screen.root.querySelectorAll('.card .name')[1]!
-    await screen.tap(card)
-    const one = storeGoodsOf(screen.backend)
-      .at(6001)
-      .find(goods => card.textContent!.endsWith(goods.name))!
+    const one = await openSecond(screen)
     const before = one[name]
     await screen.type(label, String(next))
     expect(one[name]).toBe(next)
@@ -208,12 +209,8 @@ test.each([
   'under %s a %s that a colleague has just set is replaced only after a question',
   async (tab, label, field) => {
     const screen = await openScreen('shangpinguanli2')
-    const name = screen.root.querySelectorAll('.card .name')[1]!
-    await screen.tap(name)
+    const one = await openSecond(screen)
     await screen.tap(tab)
-    const one = storeGoodsOf(screen.backend)
-      .at(6001)
-      .find(goods => name.textContent!.endsWith(goods.name))!
     Object.assign(one, { member: 66, original: 88, [field]: 77 })
     await screen.type(label, '66')
     expect(screen.text).toContain('刚被改为 77')
@@ -232,11 +229,7 @@ test.each([
   ['原价返佣', '50', '注意：原价返佣 50.00元 高于原价 4.50元', 'regularFee'],
 ] as const)('%s %s is saved only by who has read: %s', async (label, typed, line, field) => {
   const screen = await openScreen('shangpinguanli2')
-  const name = screen.root.querySelectorAll('.card .name')[1]!
-  await screen.tap(name)
-  const one = storeGoodsOf(screen.backend)
-    .at(6001)
-    .find(goods => name.textContent!.endsWith(goods.name))!
+  const one = await openSecond(screen)
   const record = () => ({ ...goodsTermsOf(screen.backend).of(one), ...one })[field]
   const before = record()
   await screen.type(label, typed)
@@ -250,11 +243,7 @@ test.each([
 
 test("a slipped subsidy is told beside a colleague's, before its last day is asked for", async () => {
   const screen = await openScreen('shangpinguanli2')
-  const name = screen.root.querySelectorAll('.card .name')[1]!
-  await screen.tap(name)
-  const one = storeGoodsOf(screen.backend)
-    .at(6001)
-    .find(goods => name.textContent!.endsWith(goods.name))!
+  const one = await openSecond(screen)
   one.dianButie = 0.6
   await screen.type('店补贴', '50')
   expect(screen.text).toMatch(
@@ -325,11 +314,7 @@ test('a fee for goods that are ordered ahead is told if it is above their price'
 
 test("a colleague's subsidy that waits for finance is replaced only after a question", async () => {
   const screen = await openScreen('shangpinguanli2')
-  const name = screen.root.querySelectorAll('.card .name')[1]!
-  await screen.tap(name)
-  const one = storeGoodsOf(screen.backend)
-    .at(6001)
-    .find(goods => name.textContent!.endsWith(goods.name))!
+  const one = await openSecond(screen)
   const terms = goodsTermsOf(screen.backend).of(one)
   terms.waiting = { subsidy: 7, state: 101, by: '何岚', time: '2026-12-22 09:00:00' }
   await screen.type('店补贴', '3')
@@ -344,11 +329,7 @@ test("a colleague's subsidy that waits for finance is replaced only after a ques
 
 test("a colleague's price that another save of the goods brings while somebody types is asked about, too", async () => {
   const screen = await openScreen('shangpinguanli2')
-  const name = screen.root.querySelectorAll('.card .name')[1]!
-  await screen.tap(name)
-  const one = storeGoodsOf(screen.backend)
-    .at(6001)
-    .find(goods => name.textContent!.endsWith(goods.name))!
+  const one = await openSecond(screen)
   one.member = 5
   const input = screen.root.querySelector<HTMLInputElement>('input[aria-label=会员价]')!
   input.value = '4.8'
