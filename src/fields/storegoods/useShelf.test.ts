@@ -139,7 +139,7 @@ test('what was ticked for one batch is not part of the next one', async () => {
   await screen.tap('保存')
   await tick(1)
   await screen.tap(screen.root.querySelector('[aria-label=删除所选]')!)
-  expect(screen.text).toMatch(/删除这 1 种商品吗？\s.+ 门店剩余 \d/)
+  expect(screen.text).toMatch(/删除这 1 种商品吗？\s.+ 河畔自助店剩余 \d/)
   expect(screen.text).toContain(name(1).trim())
   await screen.tap('确定')
   expect(screen.sentTo('experienceshopset/deletebatch')[0].cphtIds).toHaveLength(1)
