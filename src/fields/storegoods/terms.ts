@@ -80,8 +80,7 @@ export interface Terms {
 export const fullName = ({ title, spec }: Terms) => spaced(title, spec)
 
 /** Whoever takes goods out of a store reads what is still there. */
-export const leftInStore = (stock: Amount, called = '门店剩余') =>
-  Number(stock) > 0 ? `${called} ${stock}` : ''
+export const leftInStore = (stock: Amount) => (Number(stock) > 0 ? `门店剩余 ${stock}` : '')
 
 /** By the number that the service knows each lock by. */
 export const locks = {

@@ -139,7 +139,7 @@ test('what was ticked for one batch is not part of the next one', async () => {
   await screen.tap('保存')
   await tick(1)
   await screen.tap(screen.root.querySelector('[aria-label=删除所选]')!)
-  expect(screen.text).toMatch(/删除这 1 种商品吗？\s.+ 河畔自助店剩余 \d/)
+  expect(screen.text).toMatch(/删除这 1 种商品吗？\s.+\s其中 1 种在河畔自助店还有剩余/)
   expect(screen.text).toContain(name(1).trim())
   await screen.tap('确定')
   expect(screen.sentTo('experienceshopset/deletebatch')[0].cphtIds).toHaveLength(1)
