@@ -125,6 +125,21 @@ test('the balance pays no more than was shown, though the coupon was used while 
   expect(screen.sentTo('order/pay')).toEqual([])
 })
 
+test('whoever pays a booking after all that a friend was to pay gives what is shown, with the card in it', async () => {
+  const screen = await openScreen(room, { as: 'member', query })
+  const { memberId } = screen.backend.member('member')
+  const buyer = screen.backend.shop.buyers.find(one => one.memberId === memberId)!
+  Object.assign(buyer, { balance: 1000, vipFlag: 101 })
+  for (const text of ['预订', '最早 今天(周二) 12:00', '下一步', '确认', '月卡 ￥9.90'])
+    await screen.tap(text)
+  screen.reply('hotelclient/confirmbookingroom', { code: 500, msg: '当天已满房' })
+  for (const text of ['去支付', '找微信好友支付', '请好友支付']) await screen.tap(text)
+  for (const text of ['去支付', '积分支付']) await screen.tap(text)
+  expect(screen.text).toContain('积分已抵扣 ￥247.90')
+  await screen.tap('确认支付')
+  expect(buyer.balance).toBeCloseTo(1000 - 247.9)
+})
+
 test('a time that has passed while the page was open is not ordered', async () => {
   const query = { mcid: '22050', hyid: '4' }
   const screen = await openScreen('/pages/houseKeeping/houseKeepingDetial', { as: 'member', query })

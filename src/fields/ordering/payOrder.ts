@@ -116,6 +116,7 @@ async function tryToPay(
   const { bill: former, unconfirmed } = waitingOrder(order.orderId) ?? {}
   if (unconfirmed) return { outcome: 'failed', text: '预订时间还没有确认，不能付款' }
   const before = former && (await lastPayment(order.orderId))
+  // Without its number it was the buyer's list that told: no bill can be looked up.
   if (before) return settle({ ...ended(before, former), byBalance: !former.orderNo })
   let { orderMoney } = order
   let rise: number | undefined = 0

@@ -137,7 +137,10 @@ export async function payAsItStands(given: OrderKeys, placed: Placed, reload: ()
   if (await findGroupOf(ddid)) await tellGroup()
 }
 
-/** `back` sends the goods of an unpaid order to the cart, where they are paid as they were ordered. */
+/**
+ * `back` sends the goods of an unpaid order to the cart, where they are paid as they were ordered: the cart's page goes
+ * on with what is stored here (`followReopened`).
+ */
 export async function backToCart(order: OrderKeys, placed: Placed, back: () => Promise<unknown>) {
   const { remark, couponIds, counted, card, booked, bought, isForeign } = placed
   const kept: ReopenedOrder = {

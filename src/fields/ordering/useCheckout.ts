@@ -268,11 +268,11 @@ export function useCheckout(checkout: Options) {
       page: checkout.page,
       ...arrivalNow(),
     }
-    const pay = checkout.pay({ amounts: shown, summary, remark: remark.value })
-    // A card that was not ordered must not be paid, now or later.
-    if (!card && pay.chyid) pay.chyid = ''
+    const payTerms = checkout.pay({ amounts: shown, summary, remark: remark.value })
     // What it comes to may be another amount by the time that it is paid later.
-    const { orderMoney: _, ...payLater } = pay
+    const { orderMoney: _, ...payLater } = payTerms
+    // Nor must a card be paid then that was not ordered. Whoever has asked a friend may still take it now.
+    if (!card && payLater.chyid) payLater.chyid = ''
     const known = {
       remark: remark.value,
       pay: payLater,
@@ -291,7 +291,7 @@ export function useCheckout(checkout: Options) {
       bought,
     }
     const placed = await placeLines(ids => checkout.place(ids, card), known)
-    const order = { ...placed, amounts: shown, summary, bought, pay, comparedAt }
+    const order = { ...placed, amounts: shown, summary, bought, pay: payTerms, comparedAt }
     startAnew()
     await checkout.placed?.(order)
     return order
