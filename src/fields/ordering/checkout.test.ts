@@ -2,6 +2,7 @@ import { holdBack } from '@tests/holdBack'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { money } from '@/common/amount'
 import { eventBus } from '@/common/events'
+import { beQuiet } from '@/common/feedback'
 import { goBack, openPage, relaunch } from '@/common/navigation'
 import { getStored, removeStored, setStored } from '@/common/storage'
 import { tellUntold } from './goOn'
@@ -283,6 +284,20 @@ test('another phone pays an order by its call and for its slot, too', async () =
   expect(cart.sentTo('order/pay_fendan')).toHaveLength(1)
   for (const text of ['微信支付', '确认支付']) await cart.tap(text)
   expect(cart.sentTo('order/pay_fendan')).toMatchObject(Array(2).fill({ pssjid: 109 }))
+})
+
+test('a cart says that its order comes from another phone, though something is read again by itself just then', async () => {
+  const cart = await openCart()
+  setStored('reopenedOrder', { pieces: 10, foreign: true })
+  const { fetch } = globalThis
+  vi.stubGlobal('fetch', async (address: string, init: RequestInit) => {
+    const reply = await fetch(address, init)
+    void beQuiet()
+    return reply
+  })
+  await relaunch('/pages/jinhuodan/jinhuodan')
+  await cart.settle()
+  expect(cart.text).toContain('订单是在别的手机上提交的')
 })
 
 test('a chosen coupon still counts after a look at other goods', async () => {
