@@ -397,7 +397,12 @@ function cleaned(value: unknown): unknown {
     const plain = value.some(one => one !== null && !isRecord(one))
     return (plain ? value : value.filter(one => one !== null)).map(cleaned)
   }
-  for (const name of Object.keys(value)) value[name] = cleaned(value[name])
+  // With lists of their names, and all values written back, thousands of records would take twice the time.
+  for (const name in value) {
+    const one = value[name]
+    const clean = cleaned(one)
+    if (clean !== one) value[name] = clean
+  }
   return value
 }
 
