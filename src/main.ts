@@ -21,7 +21,8 @@ async function start() {
   startApp().mount('#app')
 }
 
-const goOn = () => import('@/fields/ordering/goOn').then(one => one.goOn()).catch(console.warn)
+const goOn = () =>
+  import('@/fields/ordering/orders/goOn').then(one => one.goOn()).catch(console.warn)
 setTimeout(goOn, 5000)
 addEventListener('online', goOn)
 

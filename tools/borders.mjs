@@ -1,5 +1,5 @@
 // Fields of work meet only at their doors: what src/fields/<field>/index.ts offers. Shared code knows no
-// field, and fields build on one another without going round in a circle.
+// field. Fields build on one another without going round in a circle, and so do the folders and files of each.
 import { importsOf, report, sources } from './sources.mjs'
 
 const fieldOf = file => /^fields\/([^/]+)/.exec(file)?.[1]
@@ -7,30 +7,36 @@ const fieldOf = file => /^fields\/([^/]+)/.exec(file)?.[1]
 const hosts = ['main.ts', 'development.ts']
 
 const problems = []
-/** Which fields each field builds on, with one of the files that say so. */
+/** Which others each field, folder and file builds on, with one of the files that say so. */
 const builtOn = new Map()
+/** Two files tell of the folders in which their paths part: of two fields, or of themselves in the same folder. */
+function note(file, reached) {
+  const [names, others] = [file.replace(/\.ts$/, ''), reached].map(one => one.split('/'))
+  const parting = names.findIndex((name, level) => name !== others[level]) + 1
+  const [one, other] = [names, others].map(path => path.slice(0, parting).join('/'))
+  if (parting) builtOn.set(one, (builtOn.get(one) ?? new Map()).set(other, file))
+}
 for (const file of sources.keys()) {
   const field = fieldOf(file)
   for (const reached of importsOf(file)) {
     const other = fieldOf(reached)
-    if (!other || other === field || hosts.includes(file)) continue
+    if (!other || hosts.includes(file)) continue
     if (!field) problems.push(`${file}: shared code must not know ${reached}`)
-    else if (reached !== `fields/${other}`)
+    else if (other !== field && reached !== `fields/${other}`)
       problems.push(`${file}: import ${reached} from '@/fields/${other}', its field's index.ts`)
-    else if (!file.endsWith('.test.ts'))
-      builtOn.set(field, (builtOn.get(field) ?? new Map()).set(other, file))
+    else if (!file.endsWith('.test.ts')) note(file, reached)
   }
 }
 
-/** Follows what a field builds on until a field comes again. */
-function follow(road) {
-  for (const [next, file] of builtOn.get(road.at(-1)) ?? []) {
-    if (next === road[0])
-      problems.push(`${file}: fields in a circle: ${[...road, next].join(' → ')}`)
-    // Each circle is told once, from its first name on.
-    else if (next > road[0] && !road.includes(next)) follow([...road, next])
+/** Follows what one builds on until it comes again; `files` say so, one for each step. */
+function follow(first, one = first, files = [], seen = new Set()) {
+  for (const [next, file] of builtOn.get(one) ?? []) {
+    const told = [...files, file]
+    if (next === first) problems.push(`In a circle, each with the next: ${told.join(', ')}`)
+    // A circle is told from its first name on.
+    else if (next > first && !seen.has(next)) follow(first, next, told, seen.add(next))
   }
 }
-for (const field of builtOn.keys()) follow([field])
+for (const one of builtOn.keys()) follow(one)
 
 report(problems)

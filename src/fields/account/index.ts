@@ -1,2 +1,3 @@
 export { takeInterrupted } from './interrupted'
+export { signInFromWechat, takeOverLogin } from './signInFromWechat'
 export { wechatSignIn } from './wechat'

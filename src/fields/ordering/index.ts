@@ -1,5 +1,7 @@
-export { activityTag } from './activityTags'
-export { askCancel, cancelLine, goesAlong, owes, sendCancel } from './cancelLine'
+export { default as ActivityTag } from './cart/ActivityTag.vue'
+export { activityTag } from './cart/activityTags'
+export { default as CartLineRow } from './cart/CartLineRow.vue'
+export { default as CartTick } from './cart/CartTick.vue'
 export {
   addPiece,
   type CartProfile,
@@ -10,37 +12,37 @@ export {
   setCartQuantity,
   shopCart,
   typedQuantity,
-} from './cart'
-export { claim, validity } from './claims'
-export { default as ActivityTag } from './components/ActivityTag.vue'
-export { default as CartLineRow } from './components/CartLineRow.vue'
-export { default as CartTick } from './components/CartTick.vue'
-export { default as CheckoutFoot } from './components/CheckoutFoot.vue'
-export { default as ClaimList } from './components/ClaimList.vue'
-export { default as ClaimSheet } from './components/ClaimSheet.vue'
-export { default as CouponSheet } from './components/CouponSheet.vue'
-export { default as Cartcontrol } from './components/cartcontrol.vue'
-export { default as DeliveryCard } from './components/DeliveryCard.vue'
-export { default as GoodsCategories } from './components/GoodsCategories.vue'
-export { default as GoodsGallery } from './components/GoodsGallery.vue'
-export { default as GoodsPage } from './components/GoodsPage.vue'
-export { default as GoodsRow } from './components/GoodsRow.vue'
-export { default as GoodsScroller } from './components/GoodsScroller.vue'
-export { default as GoodsSearch } from './components/GoodsSearch.vue'
-export { default as IconActions } from './components/IconActions.vue'
-export { default as Kuaijiezujian } from './components/kuaijiezujian.vue'
-export { default as MerchandiseBar } from './components/MerchandiseBar.vue'
-export { default as NothingToPay } from './components/NothingToPay.vue'
-export { default as PaidCard } from './components/PaidCard.vue'
-export { default as PaySheet } from './components/PaySheet.vue'
-export { default as PickupCode } from './components/PickupCode.vue'
-export { default as PriceTrend } from './components/PriceTrend.vue'
-export { default as QuantityStepper } from './components/QuantityStepper.vue'
-export { default as ShareGoods } from './components/ShareGoods.vue'
-export { default as SpecChips } from './components/SpecChips.vue'
-export { default as SummaryCard } from './components/SummaryCard.vue'
-export { default as Shangpinwuliufei } from './components/shangpinwuliufei.vue'
-export { askFriend, INSTEAD_OF_FRIEND } from './friendPay'
+} from './cart/cart'
+export { default as Cartcontrol } from './cart/cartcontrol.vue'
+export { default as DeliveryCard } from './cart/DeliveryCard.vue'
+export { default as Kuaijiezujian } from './cart/kuaijiezujian.vue'
+export { default as MerchandiseBar } from './cart/MerchandiseBar.vue'
+export { default as QuantityStepper } from './cart/QuantityStepper.vue'
+export { type Cart, type CartLine, goodsOfLines, useCart } from './cart/useCart'
+export { lacksRequired, useCartTotals, useShopTotals } from './cart/useCartTotals'
+export { type Delivery, isAddress, useDelivery, useDeliverySlot } from './cart/useDelivery'
+export { withMarks } from './cart/usePurchaseCart'
+export { default as GoodsCategories } from './catalogue/GoodsCategories.vue'
+export { default as GoodsGallery } from './catalogue/GoodsGallery.vue'
+export { default as GoodsPage } from './catalogue/GoodsPage.vue'
+export { default as GoodsRow } from './catalogue/GoodsRow.vue'
+export { default as GoodsScroller } from './catalogue/GoodsScroller.vue'
+export { default as GoodsSearch } from './catalogue/GoodsSearch.vue'
+export { default as IconActions } from './catalogue/IconActions.vue'
+export { default as PriceTrend } from './catalogue/PriceTrend.vue'
+export { default as ShareGoods } from './catalogue/ShareGoods.vue'
+export { default as SpecChips } from './catalogue/SpecChips.vue'
+export { default as Shangpinwuliufei } from './catalogue/shangpinwuliufei.vue'
+export { default as CheckoutFoot } from './checkout/CheckoutFoot.vue'
+export { default as ClaimList } from './checkout/ClaimList.vue'
+export { default as ClaimSheet } from './checkout/ClaimSheet.vue'
+export { default as CouponSheet } from './checkout/CouponSheet.vue'
+export { claim, validity } from './checkout/claims'
+export { bookedBefore, followReopened } from './checkout/reopened'
+export { default as SummaryCard } from './checkout/SummaryCard.vue'
+export { type CardAlong, useCardAlong } from './checkout/useCardAlong'
+export { type Check, useCheckout } from './checkout/useCheckout'
+export { type Coupons, noteCoupons, useCoupons } from './checkout/useCoupons'
 export {
   besidePrice,
   type GoodsItem,
@@ -57,32 +59,40 @@ export { modeOfLink, useAllowedMode } from './keptMode'
 export { isFresh, openCart } from './openCart'
 export { REFUNDED, readOrder, statusOf } from './orderDetail'
 export { findEntry, isCalledOff, isClosed, isUndone, isUnpaid } from './orderEntries'
+export { askCancel, cancelLine, goesAlong, owes, sendCancel } from './orders/cancelLine'
+export { default as PickupCode } from './orders/PickupCode.vue'
+export { cancelPaid, refundState, tellCancelled } from './orders/refunds'
+export { communityCodeOf, isBrought, usePickup, verbOf } from './orders/usePickup'
+export { askFriend, INSTEAD_OF_FRIEND } from './payment/friendPay'
+export { default as NothingToPay } from './payment/NothingToPay.vue'
+export { default as PaidCard } from './payment/PaidCard.vue'
+export { default as PaySheet } from './payment/PaySheet.vue'
 export {
   hasArrived,
   hasBeenPaid,
   type Payment,
-  type PayOrderRequest,
   type PayType,
   payOrder,
   payTypes,
   reportPayment,
   takePayment,
   tellPayment,
-} from './payOrder'
-export { isTaken, type PlacedOrder, placeOrder, TAKEN_UNSAID } from './placeOrder'
-export { type Arrival, goodsOfLines, receipts } from './receipts'
-export { cancelPaid, refundState, tellCancelled } from './refunds'
-export { bookedBefore, followReopened } from './reopened'
-export { Seen } from './seen'
-export { signInFromWechat, takeOverLogin } from './signInFromWechat'
-export { amountsOf, type CheckoutSummary } from './summary'
-export { type CardAlong, useCardAlong } from './useCardAlong'
-export { type Cart, type CartLine, useCart } from './useCart'
-export { lacksRequired, useCartTotals, useShopTotals } from './useCartTotals'
-export { type Check, type Ordered, useCheckout } from './useCheckout'
-export { type Coupons, noteCoupons, useCoupons } from './useCoupons'
-export { type Delivery, isAddress, useDelivery, useDeliverySlot } from './useDelivery'
-export { communityCodeOf, isBrought, usePickup, verbOf } from './usePickup'
-export { withMarks } from './usePurchaseCart'
-export { type PaymentEnd, useUnclearPayments } from './useUnclearPayments'
-export { type Booked, keepWaiting, waitingOrder } from './waitingOrders'
+} from './payment/payOrder'
+export {
+  isTaken,
+  type Ordered,
+  type PlacedOrder,
+  placeOrder,
+  TAKEN_UNSAID,
+} from './payment/placeOrder'
+export { receipts } from './payment/receipts'
+export { Seen } from './payment/seen'
+export { amountsOf, type CheckoutSummary } from './payment/summary'
+export { type PaymentEnd, useUnclearPayments } from './payment/useUnclearPayments'
+export {
+  type Arrival,
+  type Booked,
+  keepWaiting,
+  type PayOrderRequest,
+  waitingOrder,
+} from './payment/waitingOrders'

@@ -23,6 +23,15 @@ export interface OrderKeys {
   along?: (string | number)[]
 }
 
+/** One goods of an order, in so many portions. */
+export interface OrderLineKeys {
+  ddid: string | number
+  ddmxid: string | number
+  fenshu: string | number
+  /** The size. */
+  smgg?: string
+}
+
 type Named = Pick<OrderKeys, 'ddid' | 'zhjine'>
 export const isPriced = ({ zhjine }: Named) => (zhjine ?? undefined) !== undefined
 /** As questions name an order: several in a list may read alike but for what they cost. */

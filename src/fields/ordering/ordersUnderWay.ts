@@ -3,8 +3,7 @@ import { buyersShop } from '@/common/buyersShop'
 import { patiently } from '@/common/patiently'
 import { type Moment, toDate } from '@/common/period'
 import { type CallSettings, storeService } from '@/common/requests'
-import type { OrderKeys } from './orderEntries'
-import type { OrderLineKeys } from './useOrderActions'
+import type { OrderKeys, OrderLineKeys } from './orderEntries'
 
 /** An order that has not been signed for; the service names its fields in Chinese. */
 export interface InProgressOrder extends OrderKeys {

@@ -2,6 +2,7 @@ import { eventBus } from '@/common/events'
 import { WATER } from '@/common/industries'
 import { openPage } from '@/common/navigation'
 import { useScreen } from '@/components/useScreen'
+import { signInFromWechat } from '@/fields/account'
 import {
   type Arrival,
   amountsOf,
@@ -14,7 +15,6 @@ import {
   type Ordered,
   type PayOrderRequest,
   placeOrder,
-  signInFromWechat,
   useCheckout,
 } from '@/fields/ordering'
 import { session } from '@/state/session'

@@ -3,9 +3,9 @@ import { expect, test, vi } from 'vitest'
 import { goBack, openPage, topPage } from '@/common/navigation'
 import { getStored, setStored } from '@/common/storage'
 import { customerShopsOf } from '../../../../../backend/records/customerShops'
-import { continueRefunds, refundState } from '../../refunds'
-import { openCart } from '../../testCart'
-import { keepWaiting } from '../../waitingOrders'
+import { openCart } from '../../cart/testCart'
+import { continueRefunds, refundState } from '../../orders/refunds'
+import { keepWaiting } from '../../payment/waitingOrders'
 
 /** A restaurant's orders: one unpaid, one paid (302.04 yuan, 300 of them by WeChat), one delivered. */
 async function openOrders() {

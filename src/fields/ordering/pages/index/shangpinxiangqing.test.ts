@@ -6,8 +6,8 @@ import { getuserinfo } from '@/app/member'
 import { goBack, openPage, topPage } from '@/common/navigation'
 import { getStored } from '@/common/storage'
 import { beginVisit, grantLogin } from '@/state/session'
+import { preselected } from '../../catalogue/useGoodsDetail'
 import type { GoodsSpec } from '../../goods'
-import { preselected } from '../../useGoodsDetail'
 
 const open = (query: object, as: 'member' | 'restaurant' | 'nobody' = 'member') =>
   openScreen('/pages/index/shangpinxiangqing', { as, query: { mcid: 10002, hyid: 1, ...query } })

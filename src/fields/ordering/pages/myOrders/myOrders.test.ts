@@ -4,7 +4,7 @@ import { expect, test, vi } from 'vitest'
 import { money } from '@/common/amount'
 import { feedback } from '@/common/feedback'
 import { goBack, openPage, topPage } from '@/common/navigation'
-import { keepWaiting } from '../../waitingOrders'
+import { keepWaiting } from '../../payment/waitingOrders'
 
 const PAGE = '/pages/myOrders/myOrders'
 const ASK = 'NewAllOrder/GetAllOrder'

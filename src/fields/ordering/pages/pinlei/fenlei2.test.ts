@@ -1,7 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import { openPage, relaunch, topPage } from '@/common/navigation'
-import { following, preceding } from '../../useGoodsClasses'
+import { following, preceding } from '../../catalogue/useGoodsClasses'
 
 const GOODS = ['search/product/xlnew', 'search/product/list']
 

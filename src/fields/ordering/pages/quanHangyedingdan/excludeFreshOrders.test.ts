@@ -6,7 +6,7 @@ import { openPage, topPage } from '@/common/navigation'
 import { setStored } from '@/common/storage'
 import { newMoment } from '@/components/useFresh'
 import { setInfo, setOwnMerchant } from '@/state/session'
-import { receipts } from '../../receipts'
+import { receipts } from '../../payment/receipts'
 
 const actions = /取消订单|确认取货|申请退款|再来一单|推荐人/
 test('an order that was opened by its number alone can only be looked at', async () => {

@@ -1,0 +1,369 @@
+import { type Amount, minus, money, sum } from '@/common/amount'
+import { zhifu } from '@/common/config'
+import { confirm, masked, tell } from '@/common/feedback'
+import { openPage } from '@/common/navigation'
+import { patiently } from '@/common/patiently'
+import {
+  CallError,
+  type CallSettings,
+  isUnanswered,
+  Service,
+  storeService,
+} from '@/common/requests'
+import {
+  type PaymentOutcome,
+  payInApp,
+  payInMiniProgram,
+  payInWeChat,
+  type WeChatPayParams,
+} from '@/platform/pay'
+import { runtime } from '@/platform/runtime'
+import type { Mode } from '../goods'
+import { findOrder, isCalledOff, isPaid, isUnpaid, type OrderEntry } from '../orderEntries'
+import { orderUnderWay } from '../ordersUnderWay'
+import type { Amounts } from './summary'
+import { mayPayAgain } from './useUnclearPayments'
+import {
+  type Bill,
+  forgetWaiting,
+  keepWaiting,
+  type PayOrderRequest,
+  waitingOrder,
+} from './waitingOrders'
+
+/** What an ordinary browser can tell. */
+export const ELSEWHERE = '请在微信或 Velmora App 里付款'
+
+/** The ways to pay, and how the pay calls name them. */
+export const payTypes = { WX_APP: -1084, ALI_APP: 1088 }
+export type PayType = keyof typeof payTypes
+
+/** Which call pays fresh produce, by the prices at which it was bought. */
+export const payCalls: Record<Mode, string> = { 生鲜: 'order/pay', 餐馆买菜: 'order/pay_fendan' }
+
+export interface Payment extends Partial<Bill> {
+  outcome: PaymentOutcome
+  /** What to tell the user. */
+  text: string
+  /** No provider was needed. */
+  byBalance?: boolean
+  /** Yuan that the buyer has agreed to pay beside what was shown. */
+  rise?: number
+  /** The money was taken for an order that has been paid or cancelled meanwhile. */
+  late?: boolean
+  /** Nothing was taken, but the order no longer waits: another phone has paid or cancelled it. */
+  over?: boolean
+}
+
+/** Callers tell failures in their own way, so the calls themselves say nothing. */
+const manners: CallSettings = { mask: '支付中...', refused: false, offline: false }
+const store = storeService.with(manners)
+const payments = new Service(zhifu, manners)
+
+interface Way {
+  endpoint?: string
+  /** By this the service knows an order of a restaurant that somebody else pays. */
+  ddhzid?: string | number
+  type?: PayType
+  /** What the buyer of the order has been shown; lists don't tell how much of it the balance pays. */
+  seen?: Pick<Amounts, 'goods' | 'due'> & Partial<Pick<Amounts, 'fromBalance'>>
+}
+
+/** Pays an order that has been placed: from the balance or through a provider. */
+export async function payOrder(order: PayOrderRequest, way: Way = {}): Promise<Payment> {
+  const payment = await tryToPay(order, way)
+  const isUnpaid = way.seen && ['failed', 'cancelled'].includes(payment.outcome)
+  // Where the signal is weak, the end of the payment is told without it.
+  const briefly = { ...manners, timeout: 10_000 }
+  const over = isUnpaid && (await isPaid(order.orderId, briefly).catch(() => false)) !== false
+  return over ? { ...payment, over } : payment
+}
+
+async function tryToPay(
+  order: PayOrderRequest,
+  { endpoint = 'order/pay', ddhzid, type = 'WX_APP', seen }: Way,
+): Promise<Payment> {
+  const settle = (payment: Payment) => settled(order, payment, ddhzid)
+  const request = {
+    mjids: '',
+    byfids: '',
+    dtsbids: '',
+    remark: '',
+    sfjfdh: '101',
+    sfjiaji: '101',
+    xdd: '1503',
+    yhqPtid: '',
+    yhqShids: '',
+    ...order,
+    payType: payTypes[type],
+  }
+  const { bill: former, unconfirmed } = waitingOrder(order.orderId) ?? {}
+  if (unconfirmed) return { outcome: 'failed', text: '预订时间还没有确认，不能付款' }
+  const before = former && (await lastPayment(order.orderId))
+  // Without its number it was the buyer's list that told: no bill can be looked up.
+  if (before) return settle({ ...ended(before, former), byBalance: !former.orderNo })
+  let { orderMoney } = order
+  let rise: number | undefined = 0
+  if (seen) {
+    rise = await riseOf(order.orderId, seen.goods)
+    if (rise === undefined) return { outcome: 'failed', text: '订单金额没有加载出来' }
+    const agreed = money(sum([seen.due, seen.fromBalance ?? 0]))
+    const most = money(sum([agreed, rise]))
+    const question = `下单时是 ${agreed} 元。价格或优惠可能有变动，最多支付 ${most} 元，是否继续？`
+    if (rise && !(await confirm(question))) return ended('cancelled')
+    orderMoney = money(sum([orderMoney, rise]))
+  }
+  try {
+    const { data } = await store.post<Bill & { status: number }>(endpoint, request, {
+      needsData: true,
+    })
+    const bill = { orderNo: data.orderNo, orderMoney: data.orderMoney }
+    if (Number(data.status) === 100)
+      return settle({
+        ...bill,
+        rise,
+        outcome: 'paid',
+        text: '积分支付成功',
+        byBalance: true,
+      })
+    const isDearer = increase(bill.orderMoney, orderMoney) > 0
+    const question = `订单金额现在是 ${money(bill.orderMoney)} 元，是否继续支付？`
+    if (isDearer && !(await confirm(question))) return ended('cancelled', bill)
+    // The app may be closed while the provider's page is open.
+    keepWaiting(order.orderId, { bill })
+    return settle({ ...(await takePayment(bill, type)), rise })
+  } catch (problem) {
+    // The balance may have paid although no answer came, or from another phone: the buyer's list knows.
+    const mayBePaid = seen && (isUnanswered(problem) || !seen.due)
+    if (mayBePaid && (await isPaid(order.orderId, manners).catch(() => false)))
+      return settle({ outcome: 'paid', text: '支付成功', byBalance: true, rise })
+    // No provider has been asked yet: what the balance doesn't cover is surely still to be paid.
+    const isOpen = seen?.due && seen.fromBalance !== undefined
+    return broken(problem, isOpen ? 'failed' : 'unknown')
+  }
+}
+
+/**
+ * What has become of a payment that had no clear end: a second one may take the money twice. Nothing is
+ * answered when the user knows that it wasn't paid.
+ */
+export async function lastPayment(
+  orderId: string | number,
+  agrees = () => mayPayAgain(),
+): Promise<PaymentOutcome | undefined> {
+  if (await hasBeenPaid(orderId)) return 'paid'
+  return (await agrees()) ? undefined : 'unknown'
+}
+
+/** The payment's number may have been lost with the answer: then the buyer's list knows. */
+export async function hasBeenPaid(orderId: string | number) {
+  const bill = waitingOrder(orderId)?.bill
+  if (bill?.orderNo) return hasArrived(bill)
+  return Boolean(await isPaid(orderId, manners).catch(() => false))
+}
+
+/**
+ * A payment is remembered until its end is clear, to the service, too: as long as that waits for the provider's
+ * notice, its list offers to pay the order again. One that came too late is told.
+ */
+async function settled(
+  order: PayOrderRequest,
+  payment: Payment,
+  ddhzid?: string | number,
+): Promise<Payment> {
+  const { orderId } = order
+  const { outcome, orderNo, orderMoney = '', byBalance } = payment
+  const bill = { orderNo: orderNo!, orderMoney }
+  const mayHavePaid = outcome === 'unknown' || (outcome === 'paid' && !byBalance)
+  keepWaiting(orderId, { bill: mayHavePaid ? bill : undefined })
+  if (outcome !== 'paid') return payment
+  const entry = byBalance ? undefined : await findOrder(orderId, manners).catch(() => null)
+  if (entry === null || (entry && isUnpaid(entry))) return payment
+  const text = byBalance ? '' : await whyUnused(order, bill, entry, ddhzid)
+  if (text === UNHEARD) return { ...payment, outcome: 'unknown', text }
+  forgetWaiting(orderId)
+  return text ? { ...payment, late: true, text } : payment
+}
+
+/** The service may only not have heard of the money yet: paid once more, it would be taken twice. */
+const UNHEARD = '付款还没有入账，请稍后再看，不要重复付款'
+
+/** Whether an order that isn't the buyer's own, or in none of their lists, still waits for its payment. */
+const isPending = (orderId: string | number, ddhzid?: string | number) =>
+  patiently(() =>
+    store.get(ddhzid ? 'order/pendingorder_fendan' : 'order/pendingorder', { orderId, ddhzid }),
+  ).then(({ data }) => Boolean(data), isUnanswered)
+
+/**
+ * While the provider's page was open the time to pay may have run out, and the same person on another
+ * phone may have paid or taken the goods back into the cart, which leaves no order.
+ */
+async function whyUnused(
+  { orderId, daifu }: PayOrderRequest,
+  bill: Bill,
+  entry?: OrderEntry,
+  ddhzid?: string | number,
+) {
+  if (entry && isCalledOff(entry)) return '付款时订单已取消'
+  if (!entry) {
+    // One that somebody else has placed, or an old one: the service knows its payment, once it has looked.
+    await reportPayment(bill)
+    if (await hasArrived(bill)) return ''
+    if (await isPending(orderId, ddhzid)) return UNHEARD
+  }
+  // An order that waits no more may have been paid by this very money just now.
+  if ((await isKnown(bill)) !== false) return ''
+  // A friend's own list names no order of others.
+  if (daifu) return '订单已经付过款，或已取消'
+  return entry ? '订单已经付过款了' : '付款时订单已经不在了'
+}
+
+/**
+ * Prices have three decimals, and services add up binary numbers: 20.085 may come as 20.08 first and as 20.09 later.
+ * Nobody is asked about that.
+ */
+function increase(now: Amount, seen: Amount) {
+  const more = minus(money(now), money(seen))
+  return more > 0.01 ? more : 0
+}
+
+/**
+ * How much dearer the goods are than the buyer has seen, or can be where a coupon no longer counts: the
+ * balance would pay that unasked. Undefined without an answer; not every service tells it.
+ */
+async function riseOf(orderId: string | number, seen: number) {
+  try {
+    const [order] = await patiently(() => orderUnderWay(String(orderId), manners))
+    return order ? increase(order.商品金额, seen) : 0
+  } catch (problem) {
+    return isUnanswered(problem) ? undefined : 0
+  }
+}
+
+/**
+ * Has a provider take a payment for which a service has issued a number. `arrived` asks whether the
+ * money has come, where the provider says nothing.
+ */
+export async function takePayment(
+  bill: Bill,
+  type: PayType | 'ALI_BANK' = 'WX_APP',
+  arrived: (bill: Bill) => Promise<boolean> = hasArrived,
+): Promise<Payment> {
+  try {
+    const place = runtime()
+    const pay = channels[place === 'browser' ? type : place]
+    const outcome = await pay({ orderid: bill.orderNo, amount: bill.orderMoney })
+    if (!outcome) return { ...bill, outcome: 'failed', text: ELSEWHERE }
+    // WeChat's browser calls payments that have arrived cancelled, too.
+    const isUnclear = outcome === 'unknown' || (place === 'wechat' && outcome !== 'paid')
+    if (isUnclear && (await arrived(bill))) return ended('paid', bill)
+    // A mini program says nothing of whoever has only left its payment page either.
+    const isSilent = place === 'miniprogram'
+    return isSilent ? { ...bill, outcome, text: '还没有收到付款' } : ended(outcome, bill)
+  } catch (problem) {
+    return broken(problem, 'failed', bill)
+  }
+}
+
+type Charge = {
+  orderid: string
+  amount: string | number
+}
+
+const alipay = (path: string) => async (charge: Charge) => {
+  const { data } = await store.post<string>(path, { ...charge, bizType: 'ALI_APP' })
+  return payInApp('alipay', data)
+}
+
+/** Where the app runs comes first: inside WeChat only WeChat can pay. */
+const channels = {
+  async WX_APP(charge: Charge) {
+    const { bean } = await payments.post('wecharpay/wxAppPay', charge)
+    return payInApp('wxpay', bean as WeChatPayParams)
+  },
+  ALI_APP: alipay('alipay/appPay'),
+  /** Some bills are collected by the bank. */
+  ALI_BANK: alipay('bankcs/pay'),
+  async wechat(charge: Charge) {
+    const { bean } = await payments.post('/wecharpay/wxJsApiPaynew', charge)
+    return payInWeChat(bean as WeChatPayParams)
+  },
+  async miniprogram(charge: Charge) {
+    const { data } = await payments.post('/wecharpay/wxJsApiPaynewXcx', charge)
+    return payInMiniProgram(data, charge.amount)
+  },
+}
+
+const texts: Record<PaymentOutcome, string> = {
+  paid: '支付成功',
+  failed: '支付失败',
+  cancelled: '取消支付',
+  unknown: '支付异常',
+}
+const ended = (outcome: PaymentOutcome, bill?: Bill): Payment => ({
+  ...bill,
+  outcome,
+  text: texts[outcome],
+})
+
+function broken(problem: unknown, offline: PaymentOutcome, bill?: Bill): Payment {
+  if (!(problem instanceof CallError)) throw problem
+  return problem.kind === 'refused'
+    ? { ...bill, outcome: 'failed', text: problem.message || texts.failed }
+    : ended(offline, bill)
+}
+
+/** Whether the service counts a payment; undefined without an answer. */
+const isKnown = ({ orderNo }: Bill) =>
+  patiently(() =>
+    store.get<unknown[] | null>('offline/customer/orderDetail', { offlineStoreId: -1, orderNo }),
+  ).then(
+    ({ data }) => Boolean(data?.length),
+    () => undefined,
+  )
+
+/** The provider's own notice to the service may take a moment. */
+export const hasArrived = (bill: Bill) =>
+  masked('正在确认付款结果...', async () => {
+    for (let look = 0; look < 3; look++) {
+      if (look) await new Promise(resolve => setTimeout(resolve, 1000))
+      if (await isKnown(bill)) return true
+    }
+    return false
+  })
+
+/**
+ * Tells the service that a provider has taken a payment: the order counts as paid once it has looked, and what follows
+ * may ask for a paid one. Nobody waits for long: the provider tells it, too.
+ */
+export const reportPayment = ({ orderNo, orderMoney }: Partial<Bill>) =>
+  payments
+    .post(
+      'wecharpay/wxappwebcallback',
+      { amount: orderMoney, orderid: orderNo },
+      { mask: '正在确认付款结果...', timeout: 10_000 },
+    )
+    .catch(() => {})
+
+/**
+ * Says how a payment went. An order that is not paid waits in the order list: the user is led there.
+ * With `order: false` there is none.
+ */
+export async function tellPayment({ outcome, text, late, over }: Payment, { order = true } = {}) {
+  if (late) {
+    const wording = order
+      ? { title: text, confirm: '查看订单', cancel: '知道了' }
+      : { title: text, confirm: '知道了', cancel: '' }
+    const opens = await confirm('款项会退回，没有收到退款请联系客服。', wording)
+    return order && opens && openPage('/pages/myOrders/myOrders', { index: 0 })
+  }
+  if (outcome === 'paid' || !order) return tell(text)
+  const waits = outcome !== 'unknown' && !over
+  const advice = waits
+    ? '订单已保留在“待付款”，请及时付款。'
+    : over
+      ? '订单已经不在“待付款”里，请查看它现在的状态。'
+      : '还没有收到付款结果。如果已经付过，请稍后在订单中确认，不要重复付款。'
+  const opens = await confirm(advice, { title: text, confirm: '查看订单', cancel: '知道了' })
+  if (opens) openPage('/pages/myOrders/myOrders', { index: waits ? 1 : 0 })
+}
