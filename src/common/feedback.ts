@@ -50,20 +50,20 @@ export function aloud<Answer>(act: () => Answer) {
   }
 }
 
-/** Says something, unless it comes of what is read again by itself. */
-export const toast = (text: string, milliseconds?: number) => {
-  if (!quiet) tell(text, milliseconds)
-}
-
 let toastTimer: ReturnType<typeof setTimeout>
 
-/** For those who know that the user has asked for it. */
-export function tell(text: string, milliseconds = 2000) {
+export function toast(text: string, milliseconds = 2000) {
   clearTimeout(toastTimer)
   feedback.toast = text
   toastTimer = setTimeout(() => {
     feedback.toast = ''
   }, milliseconds)
+}
+export const tell = toast
+
+/** What a load says of its answer: nobody hears it again when that is read again by itself. */
+export const remark: typeof toast = (...said) => {
+  if (!quiet) toast(...said)
 }
 
 let maskCount = 0

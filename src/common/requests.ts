@@ -1,6 +1,6 @@
 import { session } from '@/state/session'
 import { baseUrl, baseUrl_2, baseUrl_pc, dazheUrl, url_2 } from './config'
-import { beQuiet, confirm, isQuiet, masked, tell } from './feedback'
+import { beQuiet, confirm, isQuiet, masked, toast } from './feedback'
 import { keptRecords } from './keptRecords'
 import { openPage, topPage } from './navigation'
 
@@ -261,7 +261,7 @@ async function callAloud(address: string, data: Data, settings: CallSettings): P
     const found = needsData === 'rows' ? (reply.data as unknown[] | null)?.[0] : reply.data
     if (!needsData || (found ?? undefined) !== undefined) return reply
     const { offline = '服务没有给出结果，请稍后再试' } = settings
-    if (offline) tell(offline)
+    if (offline) toast(offline)
     throw new CallError('offline', `${address}: the reply has no data`)
   }
   report(reply, settings, { token, page })
@@ -291,7 +291,7 @@ function report(reply: Reply, settings: CallSettings, asker: Asker) {
   }
   const words = refused ?? (reply.msg || '操作没有成功，请稍后再试')
   const text = words && reply.msg?.includes('重复操作') ? (repeated ?? words) : words
-  if (text && !unsaid.some(part => `${reply.msg} ${text}`.includes(part))) tell(text, stays)
+  if (text && !unsaid.some(part => `${reply.msg} ${text}`.includes(part))) toast(text, stays)
 }
 
 const LOGIN_PAGE = '/pages/login/login'
@@ -305,7 +305,7 @@ function askForLogin({ token, page }: Asker, text = '登录过期，请先授权
   const from = `${session.visit} ${page}`
   if (askedFrom === from || over()) return
   askedFrom = from
-  tell(text)
+  toast(text)
   setTimeout(() => {
     askedFrom = ''
     // Who has gone on is sent there once something is refused on that page. Whoever signs in there goes on here.
@@ -339,7 +339,7 @@ async function ask(address: string, data: Data, settings: CallSettings): Promise
   } catch (problem) {
     const words = problem instanceof Broken && refused !== false ? problem.words : ''
     const told = words && !unsaid.some(part => words.includes(part)) ? [words, offline] : [offline]
-    if (offline !== false) tell(told.filter(Boolean).join('\n') || OFFLINE)
+    if (offline !== false) toast(told.filter(Boolean).join('\n') || OFFLINE)
     throw new CallError('offline', `${address}: ${problem}`)
   } finally {
     clearTimeout(timer!)

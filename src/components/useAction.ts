@@ -1,5 +1,5 @@
 import { computed, nextTick, shallowRef } from 'vue'
-import { aloud, confirm, masked, tell } from '@/common/feedback'
+import { aloud, confirm, masked, toast } from '@/common/feedback'
 import { patiently } from '@/common/patiently'
 import { askingAgain, CallError, isExpired, mayBeDone, type Reply } from '@/common/requests'
 import { textOf } from '@/common/textOf'
@@ -100,7 +100,7 @@ export function useAction<Send extends Call, Field extends string = never>(
       if (!problem) continue
       stopped.value = given
       nextTick().then(() => showMark(problem))
-      return tell(problem)
+      return toast(problem)
     }
     const asked =
       (typeof question === 'function' ? prepared(() => question(...given)) : question) ||
@@ -118,14 +118,14 @@ export function useAction<Send extends Call, Field extends string = never>(
       isUnclear = mayBeDone(problem)
       const { kind, reply } = problem instanceof CallError ? problem : {}
       // An answer that could not be read must not end in silence.
-      if (!kind) tell('没有得到完整的结果，请核对后再试')
+      if (!kind) toast('没有得到完整的结果，请核对后再试')
       if (!reply || !isExpired(reply)) reread?.()
       throw problem
     })
     isUnclear = false
     action.draft?.sent()
     const text = message ?? (answer as Reply | undefined)?.msg
-    if (text) tell(text)
+    if (text) toast(text)
     if (pause) await new Promise(resolve => setTimeout(resolve, pause))
     // Whoever has left the page meanwhile has another one read again at this moment, in silence.
     const follow = async () => aloud(() => done?.(answer as Awaited<ReturnType<Send>>, ...given))

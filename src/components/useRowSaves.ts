@@ -1,5 +1,5 @@
 import { type MaybeRefOrGetter, shallowReactive, toValue, watch } from 'vue'
-import { tell } from '@/common/feedback'
+import { toast } from '@/common/feedback'
 import { keptRecords } from '@/common/keptRecords'
 import { isSameFigure, mayReplace, RECENT } from '@/common/mayReplace'
 import { topPage } from '@/common/navigation'
@@ -185,7 +185,7 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
     }
     const problem = check?.(entry, row)
     if (problem) {
-      tell(problem)
+      toast(problem)
       reject(problem)
       return false
     }
@@ -281,7 +281,7 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
       )
       // Whoever goes on has left the row, which may be far away.
       const wrong = here().find(([, { rejected }]) => rejected)?.[1]
-      if (wrong) tell([nameOf(wrong.row), wrong.rejected].filter(Boolean).join('：'))
+      if (wrong) toast([nameOf(wrong.row), wrong.rejected].filter(Boolean).join('：'))
       return saved.every(Boolean)
     },
     /** For another question: what was typed belongs to the old one. */

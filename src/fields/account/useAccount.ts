@@ -2,7 +2,7 @@ import { computed, ref } from 'vue'
 import { application } from '@/app/application'
 import { silent } from '@/app/member'
 import { eventBus, pageEvents } from '@/common/events'
-import { toast } from '@/common/feedback'
+import { remark } from '@/common/feedback'
 import { type CallError, storeService } from '@/common/requests'
 import { toldAtStart } from '@/common/startAnswers'
 import { getStored, setStored } from '@/common/storage'
@@ -19,7 +19,7 @@ export function useAccount() {
       const { reply } = problem as CallError
       // Without a network, what is known already still holds.
       if (!reply) return session.info
-      toast(reply.msg)
+      remark(reply.msg)
       return {}
     }
   }, session.info)

@@ -1,5 +1,5 @@
 import type { Amount } from '@/common/amount'
-import { toast } from '@/common/feedback'
+import { remark } from '@/common/feedback'
 import { patiently } from '@/common/patiently'
 import { CallError, isUnanswered, type Reply, storeService } from '@/common/requests'
 import { orderBy, type ShelfSource, sorts, UNLIMITED } from '@/fields/goods'
@@ -104,7 +104,7 @@ const paged = <Row>(rows: Row[], ids: unknown[], page: number, size: number) => 
 function recordIn<Row>(record: Row | null | undefined, reply: Reply) {
   if (record) return record
   const text = '服务没有给出结果，请稍后再试'
-  toast(text)
+  remark(text)
   throw new CallError('refused', text, reply)
 }
 

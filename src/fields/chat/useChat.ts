@@ -2,7 +2,7 @@ import { computed, effectScope, onBeforeUnmount, type Ref, reactive, ref, watch 
 import { application } from '@/app/application'
 import { baseImgUrl } from '@/common/config'
 import { pageEvents } from '@/common/events'
-import { tell } from '@/common/feedback'
+import { toast } from '@/common/feedback'
 import { keptRecords } from '@/common/keptRecords'
 import { topPage } from '@/common/navigation'
 import { patiently } from '@/common/patiently'
@@ -143,7 +143,7 @@ function fail(message: Outgoing) {
   message.failed = true
   // Whoever has left the chat takes it for sent.
   if (isOpen(message) && topPage.value?.query.groupId !== message.frame.groupId)
-    tell('刚才的消息可能没有发出，请回到聊天中查看', 4000)
+    toast('刚才的消息可能没有发出，请回到聊天中查看', 4000)
 }
 
 /** Hands a message to the socket; it stays marked as unsent if the service does not send it back. */

@@ -1,6 +1,6 @@
 import type { Amount } from '@/common/amount'
 import { askAndSend } from '@/common/askAndSend'
-import { tell } from '@/common/feedback'
+import { toast } from '@/common/feedback'
 import { firstNames } from '@/common/firstNames'
 import { mayReplace } from '@/common/mayReplace'
 import { CallError, storeCalls } from '@/common/requests'
@@ -92,6 +92,6 @@ export async function shelveDishes(
   if (!begun.length || (status === 2 && cphtId.length))
     return storeCalls.post('offline/product/reserve/onOffShelf', { cphtId, status })
   const advice = status === 2 ? '不用下架' : '请先编辑，填好价格'
-  tell(`${firstNames(begun, 2, '个商品')}还没有建完，${advice}`, 4000)
+  toast(`${firstNames(begun, 2, '个商品')}还没有建完，${advice}`, 4000)
   throw new CallError('refused', '')
 }

@@ -1,5 +1,5 @@
 import { reactive, watch } from 'vue'
-import { tell } from '@/common/feedback'
+import { toast } from '@/common/feedback'
 import { ownEntries } from '@/common/ownChanges'
 import { CallError, storeCalls } from '@/common/requests'
 import { useLoad } from '@/components/useLoad'
@@ -66,7 +66,7 @@ async function read(cpid: Id): Promise<Pictures<Picture>> {
 async function saveWithGoods(cpid: Id, pictures: object) {
   const [goods, brands] = await Promise.all([storedGoods(cpid), brandsOf()])
   if (!goods) {
-    tell('没有得到完整的结果，图片没有保存')
+    toast('没有得到完整的结果，图片没有保存')
     throw new CallError('refused', '')
   }
   const brand = brands.find(({ ID }) => String(ID) === String(goods.ppid))

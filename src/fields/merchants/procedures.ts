@@ -1,4 +1,4 @@
-import { toast } from '@/common/feedback'
+import { remark } from '@/common/feedback'
 import { CallError, type Reply, storeCalls } from '@/common/requests'
 
 /** What the first of bare rows says about the call. */
@@ -22,7 +22,7 @@ export async function rowsOf<Row extends object>(path: string, data: object): Pr
   const { RET = DONE, MSG = '' } = rows[0] ?? { MSG: NOTHING }
   if (MSG === NOTHING) return []
   if (Number(RET) === DONE) return rows
-  if (MSG) toast(MSG)
+  if (MSG) remark(MSG)
   if (Number(RET) === NONE) return []
   // A refused list is no empty one.
   throw new CallError('refused', MSG)

@@ -1,4 +1,4 @@
-import { toast } from '@/common/feedback'
+import { remark } from '@/common/feedback'
 import { CallError } from '@/common/requests'
 import { toldApart } from '@/common/toldApart'
 import { memberCalls } from './memberCalls'
@@ -49,7 +49,7 @@ export async function groupFunctions(groupId: Id) {
     { needsData: true },
   )
   if (data[1]?.length) return named(data[1])
-  toast('服务没有给出结果，请稍后再试')
+  remark('服务没有给出结果，请稍后再试')
   throw new CallError('offline', 'group/list: the reply has no functions')
 }
 
