@@ -21,12 +21,24 @@ import { type MemberInfo, session, setInfo, setOwnMerchant } from '@/state/sessi
 export const silent: CallSettings = { refused: false, offline: false, expired: 'refusal' }
 
 /**
- * What only this device knows, and others wait for: orders, payments and refunds whose end nobody has heard of
- * (the key's last word tells them), confirmed restock that dispatch has yet to take, labels left to print, what was
- * counted today, and what got no answer and must not be sent twice.
+ * What outlives a sign-out. What only this device knows, and others wait for: orders, payments and refunds whose end
+ * nobody has heard of (the key's last word tells them), confirmed restock that dispatch has yet to take, labels left to
+ * print, what was counted today, and what got no answer and must not be sent twice. And what belongs to the desk where
+ * the device stands, whoever works there: its printer, the orders of its till, and the store that it took money for.
  */
-export const UNDER_WAY =
-  /(Orders|Payments|refunds|Refunds)$|^(weipaidan|weidafu|dayinshengyu|counted|unanswered|wageAdditions)$/
+export const OF_DEVICE = new RegExp(
+  `(Orders|Payments|refunds|Refunds)$|^(${[
+    'weipaidan',
+    'weidafu',
+    'dayinshengyu',
+    'counted',
+    'unanswered',
+    'wageAdditions',
+    'dayinduixiang',
+    'shoukuandan',
+    'shoukuandian',
+  ].join('|')})$`,
+)
 
 /**
  * What stays on the device when somebody else signs in: what the login has just brought, the device's own
@@ -50,14 +62,13 @@ const STAYS = new RegExp(
     'notifyId',
     'permissNum',
     'tishi2?',
-    'dayinduixiang',
     'declinedVersion',
     'images',
     'jiange',
     'neirongsq',
     'hangye',
     'IMAGE_CACHE_INFO_.*',
-  ].join('|')})$|${UNDER_WAY.source}`,
+  ].join('|')})$|${OF_DEVICE.source}`,
 )
 
 /** Which store and panel are open: nothing that anybody has written. */

@@ -3,9 +3,11 @@ import { keepReason } from '@/common/reasons'
 import { setStored } from '@/common/storage'
 import { forgetUser, hasUnsent } from './leave'
 
-test('only what others wait for outlives a sign-out', () => {
+test('only what others wait for, and what belongs to the desk, outlives a sign-out', () => {
   const money = ['refunds', 'unclearPayments', 'unnamedOrders', 'wageAdditions']
-  const stays = ['counted', 'dayinshengyu', ...money, 'unanswered', 'weidafu', 'weipaidan'].sort()
+  const desk = ['dayinduixiang', 'shoukuandan']
+  const others = ['counted', 'dayinshengyu', 'unanswered', 'weidafu', 'weipaidan']
+  const stays = [...money, ...desk, ...others].sort()
   for (const key of ['info', 'cookie', 'drafts', ...stays]) setStored(key, {})
   forgetUser()
   expect(Object.keys(localStorage).sort()).toEqual(stays)

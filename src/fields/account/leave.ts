@@ -1,5 +1,5 @@
 import { application } from '@/app/application'
-import { hideMember, silent, UNDER_WAY } from '@/app/member'
+import { hideMember, OF_DEVICE, silent } from '@/app/member'
 import { forgetAccount, nameDevice } from '@/app/signIn'
 import { eventBus, pageEvents } from '@/common/events'
 import { keptRecords } from '@/common/keptRecords'
@@ -12,11 +12,11 @@ import { briefly } from './briefly'
 
 export const LOGIN_PAGE = '/pages/login/login'
 
-/** Nothing of the user stays on the device but what is under way; and the next start signs nobody in. */
+/** Nothing of the user stays on the device but what others wait for; and the next start signs nobody in. */
 export function forgetUser() {
   beginVisit()
   forgetAccount()
-  keepStored(UNDER_WAY)
+  keepStored(OF_DEVICE)
   resetStore()
   const now = Date.now()
   eventBus.emit('dengluzhuangtai', now)

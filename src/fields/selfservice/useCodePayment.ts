@@ -27,7 +27,7 @@ interface Answer extends Pick<Reply<{ code?: number; orderNo?: string } | null>,
 /** Takes money by the payment code on a customer's phone, or on the till's screen. */
 export function useCodePayment<Payment extends CodePayment>(end: PaymentEnd<Payment>) {
   const payment = usePaymentWait()
-  const unclear = useUnclearPayments({ look: '请先看顾客的手机，', ...end })
+  const unclear = useUnclearPayments({ atDesk: true, look: '请先看顾客的手机，', ...end })
   type Asked = ReturnType<typeof unclear.begin>
 
   /** Answers what was paid. */

@@ -9,6 +9,7 @@ import { CallError, type CallSettings, mayBeDone, storeCalls } from '@/common/re
 import { useAction } from '@/components/useAction'
 import { answered, useLoad } from '@/components/useLoad'
 import { speak } from '@/platform/speak'
+import { keepLastStore } from './lastStore'
 import { goodsOfPlu, naming } from './scales'
 import {
   isWeighed,
@@ -237,6 +238,10 @@ export function useTill(store: () => OfflineStore) {
   }
   return reactive({
     ...atTill,
+    finish(id: number) {
+      if (current.value?.id === id) keepLastStore(store())
+      return atTill.finish(id)
+    },
     bill,
     seen,
     member,

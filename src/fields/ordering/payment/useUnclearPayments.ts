@@ -16,6 +16,8 @@ export interface PaymentEnd<Payment> {
   arrived(payment: Payment, which: string): unknown
   /** Where else the end can be seen. */
   look?: string
+  /** Others pay here: whoever works at the desk next has to know of it, too. */
+  atDesk?: boolean
 }
 
 const records = keptRecords<{ payment: object }>('unclearPayments')
@@ -23,10 +25,10 @@ const records = keptRecords<{ payment: object }>('unclearPayments')
 /**
  * Payments without a clear end are looked up before the next one for the same thing, so that nobody pays
  * twice, though the screen or the app was left. A key names who pays and what: an order, a store's cart, a
- * sale. Each account has its own.
+ * sale. Each account has its own, and so has a desk, whoever works there.
  */
 export function useUnclearPayments<Payment extends object>(end: PaymentEnd<Payment>) {
-  const own = (key: string) => `${session.info.ccno ?? ''} ${key}`
+  const own = (key: string) => `${end.atDesk ? 'desk' : (session.info.ccno ?? '')} ${key}`
   const forget = (key: string) => records.forget(own(key))
   const of = (key: string) => records.of(own(key))?.payment as Payment | undefined
   /** Whether the money of an earlier payment has come meanwhile; it is told at once. */

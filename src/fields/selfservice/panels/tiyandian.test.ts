@@ -726,6 +726,7 @@ test('another till begins with an order of its own, and finds what was parked si
   const { id } = open(6001)
   await second.tap('挂单 1')
   expect(second.text).toContain(`S${id}`)
+  expect(second.text).toMatch(/S\d+ ¥[\d.]+ 道道全浓香菜籽油/)
 })
 
 test('an order that was opened while the list was on its way stays at the till', async () => {
