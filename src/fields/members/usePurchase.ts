@@ -9,7 +9,7 @@ import { dateText } from '@/common/period'
 import { isRefusal, REPEATED, reportCalls, storeCalls } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
-import { type PayType, payTypes, takePayment, useUnclearPayments } from '@/fields/ordering'
+import { type PayType, payBill, payTypes, useUnclearPayments } from '@/fields/ordering'
 import { runtime } from '@/platform/runtime'
 import type { UserMembership } from './useMembership'
 
@@ -154,7 +154,7 @@ export function usePurchase({ profile, community }: UserMembership) {
         return
       const asked = unclear.begin('card')
       asked.keep(bill)
-      const { outcome, text } = await takePayment(bill, type, async () => false)
+      const { outcome, text } = await payBill(bill, type, async () => false)
       // Every attempt is agreed to anew.
       agreed.value = false
       const isOver = ['failed', 'cancelled'].includes(outcome)

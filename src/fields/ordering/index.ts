@@ -68,16 +68,15 @@ export { default as NothingToPay } from './payment/NothingToPay.vue'
 export { default as PaidCard } from './payment/PaidCard.vue'
 export { default as PaySheet } from './payment/PaySheet.vue'
 export {
-  hasArrived,
-  hasBeenPaid,
+  type Bill,
+  isBillPaid,
   type Payment,
   type PayType,
-  payOrder,
+  payBill,
   payTypes,
   reportPayment,
-  takePayment,
-  tellPayment,
-} from './payment/payOrder'
+} from './payment/payBill'
+export { hasBeenPaid, payOrder, tellPayment } from './payment/payOrder'
 export {
   isTaken,
   type Ordered,

@@ -1,14 +1,13 @@
 import { confirm } from '@/common/feedback'
 import {
-  hasArrived,
+  type Bill,
   hasBeenPaid,
-  type Payment,
+  isBillPaid,
   useUnclearPayments,
   waitingOrder,
 } from '@/fields/ordering'
 import type { useStoreCart } from './storeCart'
 
-type Bill = Required<Pick<Payment, 'orderNo' | 'orderMoney'>>
 /** What customers pay on their own phones: an order, or what a service has billed. */
 type BillPayment = { orderId: number | string } | Bill
 
@@ -21,7 +20,7 @@ export const cartKey = (storeId?: number | string) => `cart ${storeId}`
  */
 export const useBillPayments = (arrived: (bill: Partial<Bill>) => unknown) =>
   useUnclearPayments<BillPayment>({
-    isPaid: payment => ('orderId' in payment ? hasBeenPaid(payment.orderId) : hasArrived(payment)),
+    isPaid: payment => ('orderId' in payment ? hasBeenPaid(payment.orderId) : isBillPaid(payment)),
     arrived: payment =>
       arrived('orderId' in payment ? (waitingOrder(payment.orderId)?.bill ?? {}) : payment),
   })

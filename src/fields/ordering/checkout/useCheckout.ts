@@ -11,13 +11,8 @@ import { tellLines } from '../cart/cart'
 import { type Cart, goodsOfLines, linesOf } from '../cart/useCart'
 import { isPaid } from '../orderEntries'
 import { askFriend } from '../payment/friendPay'
-import {
-  type Payment,
-  type PayType,
-  payOrder,
-  reportPayment,
-  tellPayment,
-} from '../payment/payOrder'
+import { type Payment, type PayType, reportPayment } from '../payment/payBill'
+import { payOrder, tellPayment } from '../payment/payOrder'
 import type { Ordered, PlacedOrder } from '../payment/placeOrder'
 import { noteOrder, type Receipt, receipts, sharesOf, withDate } from '../payment/receipts'
 import { Seen } from '../payment/seen'

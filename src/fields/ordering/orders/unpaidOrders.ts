@@ -10,7 +10,8 @@ import { isSpecial, pricesOf, readOrder, specsIn } from '../orderDetail'
 import { isPriced, nameOf, type OrderKeys } from '../orderEntries'
 import { orderUnderWay } from '../ordersUnderWay'
 import { findGroupOf, recallGroup, tellGroup } from '../payment/groupOrders'
-import { lastPayment, payCalls, payOrder, reportPayment, tellPayment } from '../payment/payOrder'
+import { reportPayment } from '../payment/payBill'
+import { lastPayment, payCalls, payOrder, tellPayment } from '../payment/payOrder'
 import { noteOrder } from '../payment/receipts'
 import {
   forgetWaiting,

@@ -1,64 +1,33 @@
 import { type Amount, minus, money, sum } from '@/common/amount'
-import { zhifu } from '@/common/config'
-import { confirm, masked, tell } from '@/common/feedback'
+import { confirm, tell } from '@/common/feedback'
 import { openPage } from '@/common/navigation'
 import { patiently } from '@/common/patiently'
-import {
-  CallError,
-  type CallSettings,
-  isUnanswered,
-  Service,
-  storeService,
-} from '@/common/requests'
-import {
-  type PaymentOutcome,
-  payInApp,
-  payInMiniProgram,
-  payInWeChat,
-  type WeChatPayParams,
-} from '@/platform/pay'
-import { runtime } from '@/platform/runtime'
+import { isUnanswered, storeService } from '@/common/requests'
+import type { PaymentOutcome } from '@/platform/pay'
 import type { Mode } from '../goods'
 import { findOrder, isCalledOff, isPaid, isUnpaid, type OrderEntry } from '../orderEntries'
 import { orderUnderWay } from '../ordersUnderWay'
-import type { Amounts } from './summary'
-import { mayPayAgain } from './useUnclearPayments'
 import {
   type Bill,
-  forgetWaiting,
-  keepWaiting,
-  type PayOrderRequest,
-  waitingOrder,
-} from './waitingOrders'
+  broken,
+  ended,
+  isBillPaid,
+  isCounted,
+  manners,
+  type Payment,
+  type PayType,
+  payBill,
+  payTypes,
+  reportPayment,
+} from './payBill'
+import type { Amounts } from './summary'
+import { mayPayAgain } from './useUnclearPayments'
+import { forgetWaiting, keepWaiting, type PayOrderRequest, waitingOrder } from './waitingOrders'
 
-/** What an ordinary browser can tell. */
-export const ELSEWHERE = '请在微信或 Velmora App 里付款'
-
-/** The ways to pay, and how the pay calls name them. */
-export const payTypes = { WX_APP: -1084, ALI_APP: 1088 }
-export type PayType = keyof typeof payTypes
+const store = storeService.with(manners)
 
 /** Which call pays fresh produce, by the prices at which it was bought. */
 export const payCalls: Record<Mode, string> = { 生鲜: 'order/pay', 餐馆买菜: 'order/pay_fendan' }
-
-export interface Payment extends Partial<Bill> {
-  outcome: PaymentOutcome
-  /** What to tell the user. */
-  text: string
-  /** No provider was needed. */
-  byBalance?: boolean
-  /** Yuan that the buyer has agreed to pay beside what was shown. */
-  rise?: number
-  /** The money was taken for an order that has been paid or cancelled meanwhile. */
-  late?: boolean
-  /** Nothing was taken, but the order no longer waits: another phone has paid or cancelled it. */
-  over?: boolean
-}
-
-/** Callers tell failures in their own way, so the calls themselves say nothing. */
-const manners: CallSettings = { mask: '支付中...', refused: false, offline: false }
-const store = storeService.with(manners)
-const payments = new Service(zhifu, manners)
 
 interface Way {
   endpoint?: string
@@ -131,7 +100,7 @@ async function tryToPay(
     if (isDearer && !(await confirm(question))) return ended('cancelled', bill)
     // The app may be closed while the provider's page is open.
     keepWaiting(order.orderId, { bill })
-    return settle({ ...(await takePayment(bill, type)), rise })
+    return settle({ ...(await payBill(bill, type)), rise })
   } catch (problem) {
     // The balance may have paid although no answer came, or from another phone: the buyer's list knows.
     const mayBePaid = seen && (isUnanswered(problem) || !seen.due)
@@ -158,7 +127,7 @@ export async function lastPayment(
 /** The payment's number may have been lost with the answer: then the buyer's list knows. */
 export async function hasBeenPaid(orderId: string | number) {
   const bill = waitingOrder(orderId)?.bill
-  if (bill?.orderNo) return hasArrived(bill)
+  if (bill?.orderNo) return isBillPaid(bill)
   return Boolean(await isPaid(orderId, manners).catch(() => false))
 }
 
@@ -208,11 +177,11 @@ async function whyUnused(
   if (!entry) {
     // One that somebody else has placed, or an old one: the service knows its payment, once it has looked.
     await reportPayment(bill)
-    if (await hasArrived(bill)) return ''
+    if (await isBillPaid(bill)) return ''
     if (await isPending(orderId, ddhzid)) return UNHEARD
   }
   // An order that waits no more may have been paid by this very money just now.
-  if ((await isKnown(bill)) !== false) return ''
+  if ((await isCounted(bill)) !== false) return ''
   // A friend's own list names no order of others.
   if (daifu) return '订单已经付过款，或已取消'
   return entry ? '订单已经付过款了' : '付款时订单已经不在了'
@@ -239,111 +208,6 @@ async function riseOf(orderId: string | number, seen: number) {
     return isUnanswered(problem) ? undefined : 0
   }
 }
-
-/**
- * Has a provider take a payment for which a service has issued a number. `arrived` asks whether the
- * money has come, where the provider says nothing.
- */
-export async function takePayment(
-  bill: Bill,
-  type: PayType | 'ALI_BANK' = 'WX_APP',
-  arrived: (bill: Bill) => Promise<boolean> = hasArrived,
-): Promise<Payment> {
-  try {
-    const place = runtime()
-    const pay = channels[place === 'browser' ? type : place]
-    const outcome = await pay({ orderid: bill.orderNo, amount: bill.orderMoney })
-    if (!outcome) return { ...bill, outcome: 'failed', text: ELSEWHERE }
-    // WeChat's browser calls payments that have arrived cancelled, too.
-    const isUnclear = outcome === 'unknown' || (place === 'wechat' && outcome !== 'paid')
-    if (isUnclear && (await arrived(bill))) return ended('paid', bill)
-    // A mini program says nothing of whoever has only left its payment page either.
-    const isSilent = place === 'miniprogram'
-    return isSilent ? { ...bill, outcome, text: '还没有收到付款' } : ended(outcome, bill)
-  } catch (problem) {
-    return broken(problem, 'failed', bill)
-  }
-}
-
-type Charge = {
-  orderid: string
-  amount: string | number
-}
-
-const alipay = (path: string) => async (charge: Charge) => {
-  const { data } = await store.post<string>(path, { ...charge, bizType: 'ALI_APP' })
-  return payInApp('alipay', data)
-}
-
-/** Where the app runs comes first: inside WeChat only WeChat can pay. */
-const channels = {
-  async WX_APP(charge: Charge) {
-    const { bean } = await payments.post('wecharpay/wxAppPay', charge)
-    return payInApp('wxpay', bean as WeChatPayParams)
-  },
-  ALI_APP: alipay('alipay/appPay'),
-  /** Some bills are collected by the bank. */
-  ALI_BANK: alipay('bankcs/pay'),
-  async wechat(charge: Charge) {
-    const { bean } = await payments.post('/wecharpay/wxJsApiPaynew', charge)
-    return payInWeChat(bean as WeChatPayParams)
-  },
-  async miniprogram(charge: Charge) {
-    const { data } = await payments.post('/wecharpay/wxJsApiPaynewXcx', charge)
-    return payInMiniProgram(data, charge.amount)
-  },
-}
-
-const texts: Record<PaymentOutcome, string> = {
-  paid: '支付成功',
-  failed: '支付失败',
-  cancelled: '取消支付',
-  unknown: '支付异常',
-}
-const ended = (outcome: PaymentOutcome, bill?: Bill): Payment => ({
-  ...bill,
-  outcome,
-  text: texts[outcome],
-})
-
-function broken(problem: unknown, offline: PaymentOutcome, bill?: Bill): Payment {
-  if (!(problem instanceof CallError)) throw problem
-  return problem.kind === 'refused'
-    ? { ...bill, outcome: 'failed', text: problem.message || texts.failed }
-    : ended(offline, bill)
-}
-
-/** Whether the service counts a payment; undefined without an answer. */
-const isKnown = ({ orderNo }: Bill) =>
-  patiently(() =>
-    store.get<unknown[] | null>('offline/customer/orderDetail', { offlineStoreId: -1, orderNo }),
-  ).then(
-    ({ data }) => Boolean(data?.length),
-    () => undefined,
-  )
-
-/** The provider's own notice to the service may take a moment. */
-export const hasArrived = (bill: Bill) =>
-  masked('正在确认付款结果...', async () => {
-    for (let look = 0; look < 3; look++) {
-      if (look) await new Promise(resolve => setTimeout(resolve, 1000))
-      if (await isKnown(bill)) return true
-    }
-    return false
-  })
-
-/**
- * Tells the service that a provider has taken a payment: the order counts as paid once it has looked, and what follows
- * may ask for a paid one. Nobody waits for long: the provider tells it, too.
- */
-export const reportPayment = ({ orderNo, orderMoney }: Partial<Bill>) =>
-  payments
-    .post(
-      'wecharpay/wxappwebcallback',
-      { amount: orderMoney, orderid: orderNo },
-      { mask: '正在确认付款结果...', timeout: 10_000 },
-    )
-    .catch(() => {})
 
 /**
  * Says how a payment went. An order that is not paid waits in the order list: the user is led there.

@@ -4,7 +4,7 @@ import { dateText, shiftDays, today } from '@/common/period'
 import { inPassing } from '@/common/requests'
 import { orderUnderWay } from '../ordersUnderWay'
 import { groupOrders } from './groupOrders'
-import type { Payment, PayType } from './payOrder'
+import type { Payment, PayType } from './payBill'
 import type { Amounts } from './summary'
 import type { Bought, WaitingOrder } from './waitingOrders'
 

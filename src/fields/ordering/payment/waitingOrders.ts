@@ -4,12 +4,7 @@ import type { Query } from '@/common/navigation'
 import type { Period } from '@/common/period'
 import type { AllOrderDetailLine } from '../orderDetail'
 import type { GroupOrder } from './groupOrders'
-
-/** A payment that a service waits for. */
-export interface Bill {
-  orderNo: string
-  orderMoney: string | number
-}
+import type { Bill } from './payBill'
 
 export interface PayOrderRequest {
   orderId: string | number

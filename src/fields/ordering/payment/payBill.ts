@@ -1,0 +1,149 @@
+import { zhifu } from '@/common/config'
+import { masked } from '@/common/feedback'
+import { patiently } from '@/common/patiently'
+import { CallError, type CallSettings, Service, storeService } from '@/common/requests'
+import {
+  type PaymentOutcome,
+  payInApp,
+  payInMiniProgram,
+  payInWeChat,
+  type WeChatPayParams,
+} from '@/platform/pay'
+import { runtime } from '@/platform/runtime'
+
+/** A payment that a service waits for. */
+export interface Bill {
+  orderNo: string
+  orderMoney: string | number
+}
+
+/** What an ordinary browser can tell. */
+export const ELSEWHERE = '请在微信或 Velmora App 里付款'
+
+/** The ways to pay, and how the pay calls name them. */
+export const payTypes = { WX_APP: -1084, ALI_APP: 1088 }
+export type PayType = keyof typeof payTypes
+
+export interface Payment extends Partial<Bill> {
+  outcome: PaymentOutcome
+  /** What to tell the user. */
+  text: string
+  /** No provider was needed. */
+  byBalance?: boolean
+  /** Yuan that the buyer has agreed to pay beside what was shown. */
+  rise?: number
+  /** The money was taken for an order that has been paid or cancelled meanwhile. */
+  late?: boolean
+  /** Nothing was taken, but the order no longer waits: another phone has paid or cancelled it. */
+  over?: boolean
+}
+
+/** Callers tell failures in their own way, so the calls themselves say nothing. */
+export const manners: CallSettings = { mask: '支付中...', refused: false, offline: false }
+const store = storeService.with(manners)
+const payments = new Service(zhifu, manners)
+
+/**
+ * Has a provider take a payment for which a service has issued a number. `arrived` asks whether the
+ * money has come, where the provider says nothing.
+ */
+export async function payBill(
+  bill: Bill,
+  type: PayType | 'ALI_BANK' = 'WX_APP',
+  arrived: (bill: Bill) => Promise<boolean> = isBillPaid,
+): Promise<Payment> {
+  try {
+    const place = runtime()
+    const pay = channels[place === 'browser' ? type : place]
+    const outcome = await pay({ orderid: bill.orderNo, amount: bill.orderMoney })
+    if (!outcome) return { ...bill, outcome: 'failed', text: ELSEWHERE }
+    // WeChat's browser calls payments that have arrived cancelled, too.
+    const isUnclear = outcome === 'unknown' || (place === 'wechat' && outcome !== 'paid')
+    if (isUnclear && (await arrived(bill))) return ended('paid', bill)
+    // A mini program says nothing of whoever has only left its payment page either.
+    const isSilent = place === 'miniprogram'
+    return isSilent ? { ...bill, outcome, text: '还没有收到付款' } : ended(outcome, bill)
+  } catch (problem) {
+    return broken(problem, 'failed', bill)
+  }
+}
+
+type Charge = {
+  orderid: string
+  amount: string | number
+}
+
+const alipay = (path: string) => async (charge: Charge) => {
+  const { data } = await store.post<string>(path, { ...charge, bizType: 'ALI_APP' })
+  return payInApp('alipay', data)
+}
+
+/** Where the app runs comes first: inside WeChat only WeChat can pay. */
+const channels = {
+  async WX_APP(charge: Charge) {
+    const { bean } = await payments.post('wecharpay/wxAppPay', charge)
+    return payInApp('wxpay', bean as WeChatPayParams)
+  },
+  ALI_APP: alipay('alipay/appPay'),
+  /** Some bills are collected by the bank. */
+  ALI_BANK: alipay('bankcs/pay'),
+  async wechat(charge: Charge) {
+    const { bean } = await payments.post('/wecharpay/wxJsApiPaynew', charge)
+    return payInWeChat(bean as WeChatPayParams)
+  },
+  async miniprogram(charge: Charge) {
+    const { data } = await payments.post('/wecharpay/wxJsApiPaynewXcx', charge)
+    return payInMiniProgram(data, charge.amount)
+  },
+}
+
+const texts: Record<PaymentOutcome, string> = {
+  paid: '支付成功',
+  failed: '支付失败',
+  cancelled: '取消支付',
+  unknown: '支付异常',
+}
+export const ended = (outcome: PaymentOutcome, bill?: Bill): Payment => ({
+  ...bill,
+  outcome,
+  text: texts[outcome],
+})
+
+export function broken(problem: unknown, offline: PaymentOutcome, bill?: Bill): Payment {
+  if (!(problem instanceof CallError)) throw problem
+  return problem.kind === 'refused'
+    ? { ...bill, outcome: 'failed', text: problem.message || texts.failed }
+    : ended(offline, bill)
+}
+
+/** Whether the service counts a payment; undefined without an answer. */
+export const isCounted = ({ orderNo }: Bill) =>
+  patiently(() =>
+    store.get<unknown[] | null>('offline/customer/orderDetail', { offlineStoreId: -1, orderNo }),
+  ).then(
+    ({ data }) => Boolean(data?.length),
+    () => undefined,
+  )
+
+/** The provider's own notice to the service may take a moment. */
+export const isBillPaid = (bill: Bill) =>
+  masked('正在确认付款结果...', async () => {
+    for (let look = 0; look < 3; look++) {
+      if (look) await new Promise(resolve => setTimeout(resolve, 1000))
+      if (await isCounted(bill)) return true
+    }
+    return false
+  })
+
+/**
+ * Tells the service that a provider has taken a payment: the order counts as paid once it has looked, and what follows
+ * may ask for a paid one. Nobody waits for long: the provider tells it, too.
+ */
+export const reportPayment = ({ orderNo, orderMoney }: Partial<Bill>) =>
+  payments
+    .post(
+      'wecharpay/wxappwebcallback',
+      { amount: orderMoney, orderid: orderNo },
+      { mask: '正在确认付款结果...', timeout: 10_000 },
+    )
+    .catch(() => {})
