@@ -39,6 +39,16 @@ export async function beQuiet() {
   quiet--
 }
 
+/** The same for what `ask` sends, and for nothing that goes out beside it. */
+export function quietly<Answer>(ask: () => Answer) {
+  quiet++
+  try {
+    return ask()
+  } finally {
+    quiet--
+  }
+}
+
 /** What the user has asked for at such a moment is told all the same. */
 export function aloud<Answer>(act: () => Answer) {
   const others = quiet

@@ -1,5 +1,5 @@
-import { beQuiet, isQuiet } from './feedback'
-import { askingAgain, isRefusal, isRepeated } from './requests'
+import { beQuiet, isQuiet, quietly } from './feedback'
+import { askingAgain, CallError, isRefusal, isRepeated } from './requests'
 
 /**
  * Services refuse a question that they have only just answered; a moment later they take it. Until then
@@ -28,3 +28,20 @@ export const unlessRefused = <Answer>(ask: () => Promise<Answer>) =>
     if (isRefusal(problem)) return undefined
     throw problem
   })
+
+/**
+ * What only a notice rests on: it must not hold up what the user has tapped. Without an answer, or after three
+ * seconds, nothing comes, nobody reads why, and the notice is left out. What protects a colleague's figure is read
+ * without this: there a failure has to end the save.
+ */
+export async function forNotice<Answer>(ask: () => Promise<Answer>): Promise<Answer | undefined> {
+  const answer = quietly(() => patiently(ask)).catch(problem => {
+    if (!(problem instanceof CallError)) console.error(problem)
+    return undefined
+  })
+  const late = new Promise<undefined>(resolve => setTimeout(resolve, 3000))
+  const known = await Promise.race([answer, late])
+  // Whatever goes out next is heard again: an answer's silence lasts for some steps.
+  await new Promise(resolve => setTimeout(resolve))
+  return known
+}

@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { actFor, session, setInfo } from '@/state/session'
 import { beQuiet, feedback } from './feedback'
 import { openPage, topPage } from './navigation'
-import { patiently } from './patiently'
+import { forNotice, patiently } from './patiently'
 import { LOGIN_OR_REPEAT, OFFLINE, REPEATED, server, storeCalls, storeService } from './requests'
 import { getStored, setStored } from './storage'
 
@@ -54,6 +54,28 @@ test('what nobody has asked for stays silent when it is asked once more', async 
   await screen.wait(1000)
   expect([await call, feedback.toast]).toEqual(['offline', ''])
 })
+
+test.each([
+  ['is refused', {}, 0],
+  ['finds no network', { down: true }, 0],
+  ['is never answered', { silent: true }, 3000],
+])(
+  'a notice whose question %s is left out unsaid; what follows is heard',
+  async (_, fault, wait) => {
+    const screen = await open()
+    screen.reply('web/a', { code: 500, msg: '系统繁忙' })
+    Object.assign(screen.network, fault)
+    const notice = forNotice(() => storeService.post('web/a', {}, { mask: '加载中' }))
+    const save = notice.then(known => {
+      expect([known, feedback.toast, feedback.masks]).toEqual([undefined, '', []])
+      Object.assign(screen.network, { down: false, silent: false })
+      screen.reply('web/addcart', { code: 500, msg: '库存不足' })
+      return outcome(storeService.post('web/addcart'))
+    })
+    await screen.wait(wait)
+    expect([await save, feedback.toast]).toEqual(['refused', '库存不足'])
+  },
+)
 
 test('a reply that never comes counts as no connection after a minute', async () => {
   const screen = await open()

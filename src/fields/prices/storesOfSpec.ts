@@ -1,6 +1,6 @@
 import { type Amount, divide, money, moneyText, per, sum, times } from '@/common/amount'
 import { isSameFigure } from '@/common/mayReplace'
-import { unlessRefused } from '@/common/patiently'
+import { forNotice, unlessRefused } from '@/common/patiently'
 import { type CallSettings, reportCalls, storeCalls } from '@/common/requests'
 import { useLastingTicks } from '@/components/useLastingTicks'
 import { dearForMembers } from './pricing'
@@ -74,9 +74,7 @@ export async function warningsOfSettlement(
   typed: string,
 ) {
   const asked = { n15146: mcid, num: jishu, price: divide(typed, jishu) }
-  const reply = await unlessRefused(() =>
-    storeCalls.post<Amount>('business/findvippirce', asked, { refused: false }),
-  )
+  const reply = await forNotice(() => storeCalls.post<Amount>('business/findvippirce', asked))
   return dearForMembers(times(reply?.data, jishu), ydyuanjia)
 }
 
