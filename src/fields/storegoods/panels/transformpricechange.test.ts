@@ -141,6 +141,30 @@ test('where the list shows the price of the whole spec, it is sent as it is type
   expect(second.sold.map(({ member }) => member)).toEqual(second.sold.map(() => 48))
 })
 
+test("one store's odd price doesn't make a unit's price that of the whole spec", async () => {
+  const screen = await openScreen('transformpricechange')
+  await search(screen, '上海青 精选')
+  const { shown, sold, ...second } = secondOf(screen)
+  sold[0]!.member = shown
+  await second.saveMember('4')
+  expect(sold.map(({ member }) => member)).toEqual(sold.map(() => 40))
+})
+
+test('the stores are asked once for each price, and again where a colleague had the time to change theirs', async () => {
+  const screen = await openScreen('transformpricechange')
+  const asked = () => screen.sentTo('business/zyshoopriceListShopMx').length
+  const second = secondOf(screen)
+  await second.saveMember('4')
+  expect(asked()).toBe(1)
+  const next = secondOf(screen)
+  await next.sendMember('5')
+  for (const one of next.sold) one.original = 77.77
+  await screen.wait(11_000)
+  await screen.tap('确定')
+  expect(asked()).toBe(3)
+  expect(next.sold.map(({ original }) => original)).toEqual(next.sold.map(() => 77.77))
+})
+
 test("what a unit costs goes out for all of a spec, though a colleague has lowered the spec's price meanwhile", async () => {
   const screen = await openScreen('transformpricechange')
   await search(screen, '上海青 精选')

@@ -1,16 +1,19 @@
 import { createBackend } from '@backend'
 import { holdBack } from '@tests/holdBack'
 import { openScreen } from '@tests/screen'
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { newMoment } from '@/components/useFresh'
 import { priceTerms } from '../../../../../backend/records/priceTerms'
-import { storeGoodsOf } from '../../../../../backend/records/storeGoods'
+import { OFF_SHELF, storeGoodsOf } from '../../../../../backend/records/storeGoods'
+import { offlineStores } from '../../../../../backend/records/stores'
 
-async function open(answer?: (response: Response, path: string) => Response) {
+type Opening = NonNullable<Parameters<typeof openScreen>[1]>
+async function open(answer?: Opening['answer'], backend?: Opening['backend']) {
   const cphtid = 100_010
   const screen = await openScreen('/pages/daodainjia/daodainjia', {
     as: 'supplier',
     answer,
+    backend,
     query: { cphtid, name: '上海青', mfname: '1斤', jishu: 1, jsj: 2, maijia: 2, state: 1 },
   })
   return { screen, sold: () => storeGoodsOf(screen.backend).everywhere(cphtid) }
@@ -324,4 +327,48 @@ test('an original price for all stores is held against what members pay in any o
   expect(screen.text).toContain('注意：会员价 13.20元 高于原价 12.50元')
   await screen.tap('取消')
   expect(second.original).toBe(before)
+  // Nobody pays it where the spec is off the shelf.
+  second.sjzt = OFF_SHELF
+  await screen.tap('保存')
+  expect(second.original).not.toBe(before)
+})
+
+test('hundreds of stores are read all at once; without one of the pages no subsidy is saved', async () => {
+  const backend = createBackend()
+  const goods = storeGoodsOf(backend)
+  const one = goods.everywhere(100_010)[0]!
+  const spec = goods.goodsOf(one).specs.find(({ cphtid }) => cphtid === 100_010)!
+  const [few, stores] = [[...offlineStores], offlineStores]
+  for (let id = 7001; id < 7299; id++) {
+    stores.push({ ...few[0]!, offlineStoreId: id, offlineStoreName: `${id}店`, serialNum: `${id}` })
+    goods.add(id, goods.goodsOf(one), spec)
+  }
+  onTestFinished(() => void stores.splice(few.length))
+  const last = goods.everywhere(100_010).at(-1)!
+  let [under, rounds, lost] = [0, 0, 0]
+  const { screen } = await open(async (response, path) => {
+    if (!path.endsWith('productpricelistnewTyd')) return response
+    if (!under++) rounds++
+    for (let task = 0; task < 9; task++) await new Promise(resolve => setImmediate(resolve))
+    under--
+    return lost && !--lost ? new Response('') : response
+  }, backend)
+  async function type(text: string) {
+    const field = screen.root.querySelectorAll<HTMLInputElement>('.card input.boxed')[1]!
+    field.value = text
+    for (const event of ['input', 'blur']) field.dispatchEvent(new Event(event))
+    await screen.settle()
+  }
+  const [, second] = goods.everywhere(100_010)
+  lost = 9
+  await type('0.3')
+  expect(screen.text).toContain('未能连接到服务')
+  rounds = 0
+  await type('0.5')
+  expect(rounds).toBe(1)
+  second!.original = 77
+  await screen.tap('确定')
+  // The list is read again afterwards.
+  expect(rounds).toBe(3)
+  expect([second!.shButie, second!.original, last.shButie]).toEqual([0.1, 77, 0])
 })
