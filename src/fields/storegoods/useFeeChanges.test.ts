@@ -251,6 +251,17 @@ test.each([
   },
 )
 
+test('five times a fee of single goods is still a usual one, and saved without a question', async () => {
+  const screen = await openScreen('dianfeiyongshezhi')
+  await screen.tap('商品跑腿费')
+  const [, second] = [...screen.root.querySelectorAll('[aria-label^=跑腿费设置]')]
+  expect(second!.closest('.card')!.textContent).toContain('当前商品跑腿费 0.20')
+  await screen.type(second!.getAttribute('aria-label')!, '1')
+  await screen.tap('保存修改 1')
+  await screen.tap('保存')
+  expect(second!.closest('.card')!.textContent).toContain('当前商品跑腿费 1.00')
+})
+
 test('a slipped base fee is told for the same minutes, above what is asked anyway', async () => {
   const screen = await openScreen('dianfeiyongshezhi')
   await screen.tap(screen.root.querySelector('[aria-label=删除第1档]')!)
