@@ -602,3 +602,11 @@ test('whoever leaves the page before a subsidy has its last day reads that it is
   await typing
   expect(screen.text).toContain('精品西兰花 1斤的店补贴没有保存')
 })
+
+test('a store without goods has no class, and its filters say so', async () => {
+  const screen = await openScreen('shangpinguanli2')
+  storeGoodsOf(screen.backend).remove(({ storeId }) => storeId === 6002)
+  await screen.tap('河畔自助店')
+  await screen.tap('002--麓谷自助店')
+  expect(screen.text).toMatch(/全部大类 全部小类 这家店还没有商品/)
+})
