@@ -114,6 +114,7 @@ export default function selection(platform: Platform) {
         ...(more.get(cphtid) ?? { duo: '0', shao: '0' }),
       }))
   })
+  platform.on('experienceshopreceivingset/getszlx', ({ data }) => kinds.get(Number(data.lx)) ?? 1)
   platform.on('experienceshopreceivingset/setszlx', ({ data }) => {
     kinds.set(Number(data.lx), Number(data.szlx))
   })

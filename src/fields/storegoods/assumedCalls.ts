@@ -1,5 +1,5 @@
 import { isYes } from '@/common/flags'
-import { reportCalls } from '@/common/requests'
+import { inPassing, reportCalls } from '@/common/requests'
 
 /** Calls and values that no service has named yet: to be replaced here, and only here. */
 
@@ -18,6 +18,12 @@ export const receivingKinds = [
   { value: 1, text: '按数量' },
   { value: 2, text: '按比例' },
 ]
+/** Which of them holds for a class of receipts; both can be chosen without an answer, too. */
+export const receivingKind = async (lx: number) => {
+  const path = '/experienceshopreceivingset/getszlx'
+  const settings = { ...inPassing, needsData: true }
+  return Number((await reportCalls.post<number | string>(path, { lx }, settings)).data)
+}
 
 /** The small classes of what a store sells in a big one. */
 export const smallClassesAt = async (shopid: string | number, dlid: string | number) =>

@@ -36,6 +36,21 @@ test('tolerances of two sizes are saved together: the service answers the same o
   expect(Object.keys(screen.sentTo(`${receiving}/save1`)[0])).toHaveLength(2)
 })
 
+test('the way in which receipts may differ is marked when the panel is opened again, and kept without an answer', async () => {
+  const screen = await openScreen('tiyandiancanshushezhi')
+  const marked = ({ root }: typeof screen) =>
+    [...root.querySelectorAll('.line > .van-button--primary')].map(one => one.textContent)
+  await screen.tap('收货设置')
+  expect(marked(screen)).toEqual(['按数量'])
+  screen.reply('experienceshopreceivingset/getszlx', '')
+  await screen.tap('按比例')
+  await screen.tap('确定')
+  expect(marked(screen)).toEqual(['按比例'])
+  const again = await openScreen('tiyandiancanshushezhi', { backend: screen.backend })
+  await again.tap('收货设置')
+  expect(marked(again)).toEqual(['按比例'])
+})
+
 test('an emptied tolerance changes nothing, and what is wrong is named: it may be out of sight', async () => {
   const screen = await openScreen('tiyandiancanshushezhi')
   await screen.tap('收货设置')
