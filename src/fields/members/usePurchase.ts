@@ -157,7 +157,7 @@ export function usePurchase({ profile, community }: UserMembership) {
       const { outcome, text } = await payBill(bill, type, async () => false)
       // Every attempt is agreed to anew.
       agreed.value = false
-      const isOver = ['failed', 'cancelled'].includes(outcome)
+      const isOver = outcome === 'failed'
       // WeChat's browser says so of payments that have arrived, too.
       const looks = isOver ? (runtime() === 'wechat' ? 3 : 0) : LOOKS
       const isCounted = await isConfirmed(bill, looks)

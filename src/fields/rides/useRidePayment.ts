@@ -114,7 +114,7 @@ export function useRidePayment(
       if (payment.outcome === 'unknown' && (await isPaid(ride.orderId).catch(() => false)))
         payment = { ...payment, outcome: 'paid', text: '支付成功' }
       tellPayment(payment, { order: false })
-      if (payment.outcome !== 'paid' || payment.late) return
+      if (payment.outcome !== 'paid') return
       paidNow.value = ride.orderId
       ridePayments.keep(ride.orderId, { paid: true })
       endRide(ride.orderId)

@@ -9,7 +9,7 @@ import { useDelivery } from '../cart/useDelivery'
 import type { GoodsSpec, Mode } from '../goods'
 import { findEntry, isPaid, isUnpaid, type OrderEntry } from '../orderEntries'
 import { groupOrders } from '../payment/groupOrders'
-import { reportPayment } from '../payment/payBill'
+import { isCollected, reportPayment } from '../payment/payBill'
 import { lastPayment, payOrder, tellPayment } from '../payment/payOrder'
 import { noteOrder, withDate } from '../payment/receipts'
 import { Seen } from '../payment/seen'
@@ -308,11 +308,11 @@ export function useActivityOrder(
       const payment = await payOrder({ orderId, orderMoney: money(seen.due), ...terms }, { seen })
       open.value = false
       toldWaiting(orderId)
-      if (payment.outcome === 'paid' && !payment.byBalance) await reportPayment(payment)
+      if (isCollected(payment)) await reportPayment(payment)
       await tellPayment(payment)
       // Whoever knows that it is paid, and comes again, wants another one: the service may hear of it only later.
-      if (payment.outcome === 'paid') forgetCampaign(cphtid)
-      if (isGroup && payment.outcome === 'paid' && !payment.late) return { ddid: orderId, goods }
+      if (payment.outcome === 'paid' || payment.outcome === 'late') forgetCampaign(cphtid)
+      if (isGroup && payment.outcome === 'paid') return { ddid: orderId, goods }
     },
     done: paid => paid && findGroup(paid),
   })

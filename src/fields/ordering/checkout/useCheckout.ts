@@ -11,7 +11,7 @@ import { tellLines } from '../cart/cart'
 import { type Cart, goodsOfLines, linesOf } from '../cart/useCart'
 import { isPaid } from '../orderEntries'
 import { askFriend } from '../payment/friendPay'
-import { type Payment, type PayType, reportPayment } from '../payment/payBill'
+import { isCollected, type Payment, type PayType, reportPayment } from '../payment/payBill'
 import { payOrder, tellPayment } from '../payment/payOrder'
 import type { Ordered, PlacedOrder } from '../payment/placeOrder'
 import { noteOrder, type Receipt, receipts, sharesOf, withDate } from '../payment/receipts'
@@ -316,14 +316,14 @@ export function useCheckout(checkout: Options) {
       { endpoint, type, seen },
     )
     // In WeChat's browser the bridge may err: the service looks for a late payment after each result.
-    const mayHavePaid = payment.outcome === 'paid' || runtime() === 'wechat'
-    if (checkout.reports && payment.orderNo && !payment.byBalance && mayHavePaid)
-      await reportPayment(payment)
-    if (payment.outcome !== 'paid' && checkout.unpaid) return checkout.unpaid(payment)
+    const mayHavePaid = isCollected(payment) || (runtime() === 'wechat' && !payment.byBalance)
+    if (checkout.reports && payment.orderNo && mayHavePaid) await reportPayment(payment)
+    const { outcome } = payment
+    if (outcome !== 'paid' && outcome !== 'late' && checkout.unpaid) return checkout.unpaid(payment)
     // Another phone may have put the goods back into the cart.
-    if (payment.late || payment.over) cart.days.reload()
+    if (outcome === 'late' || outcome === 'over') cart.days.reload()
     tellPayment(payment)
-    if (payment.outcome !== 'paid' || payment.late) return
+    if (outcome !== 'paid') return
     const receipt = { ...order.bought, ...(await sharesOf(order, payment)), way: type }
     ordered.value = { receipt }
     for (const id of [order.orderid, payment.orderNo]) if (id) receipts.keep(id, receipt)

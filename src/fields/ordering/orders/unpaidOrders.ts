@@ -10,7 +10,7 @@ import { isSpecial, pricesOf, readOrder, specsIn } from '../orderDetail'
 import { isPriced, nameOf, type OrderKeys } from '../orderEntries'
 import { orderUnderWay } from '../ordersUnderWay'
 import { findGroupOf, recallGroup, tellGroup } from '../payment/groupOrders'
-import { reportPayment } from '../payment/payBill'
+import { isCollected, reportPayment } from '../payment/payBill'
 import { lastPayment, payCalls, payOrder, tellPayment } from '../payment/payOrder'
 import { noteOrder } from '../payment/receipts'
 import {
@@ -127,10 +127,10 @@ export async function payAsItStands(given: OrderKeys, placed: Placed, reload: ()
     { orderId: ddid, orderMoney: money(due), ...terms },
     { endpoint, seen: { goods, due } },
   )
-  if (payment.outcome === 'paid' && !payment.byBalance) await reportPayment(payment)
+  if (isCollected(payment)) await reportPayment(payment)
   reload()
   // Whatever is clear can be seen in the list.
-  if (payment.outcome === 'unknown' || payment.late) return tellPayment(payment)
+  if (payment.outcome === 'unknown' || payment.outcome === 'late') return tellPayment(payment)
   toast(payment.text)
   if (payment.outcome !== 'paid') return
   if (placed.isForeign) await recallGroup(ddid)

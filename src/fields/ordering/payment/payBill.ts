@@ -24,19 +24,31 @@ export const ELSEWHERE = '请在微信或 Velmora App 里付款'
 export const payTypes = { WX_APP: -1084, ALI_APP: 1088 }
 export type PayType = keyof typeof payTypes
 
+/** How a payment has ended: `tellPayment` says what its buyer has to do then. */
+export type Outcome =
+  | 'paid'
+  /** Nothing was taken, and the order still waits. A cancelled payment, too: its text says so. */
+  | 'failed'
+  /** Nothing was taken, but the order no longer waits: another phone has paid or cancelled it. */
+  | 'over'
+  /** A provider has taken the money for an order that no longer waited: it goes back. */
+  | 'late'
+  /** Nobody knows: whoever pays once more may pay twice. */
+  | 'unknown'
+
 export interface Payment extends Partial<Bill> {
-  outcome: PaymentOutcome
+  outcome: Outcome
   /** What to tell the user. */
   text: string
   /** No provider was needed. */
   byBalance?: boolean
   /** Yuan that the buyer has agreed to pay beside what was shown. */
   rise?: number
-  /** The money was taken for an order that has been paid or cancelled meanwhile. */
-  late?: boolean
-  /** Nothing was taken, but the order no longer waits: another phone has paid or cancelled it. */
-  over?: boolean
 }
+
+/** Whether a provider has the money. */
+export const isCollected = ({ outcome, byBalance }: Payment) =>
+  outcome === 'late' || (outcome === 'paid' && !byBalance)
 
 /** Callers tell failures in their own way, so the calls themselves say nothing. */
 export const manners: CallSettings = { mask: '支付中...', refused: false, offline: false }
@@ -62,7 +74,7 @@ export async function payBill(
     if (isUnclear && (await arrived(bill))) return ended('paid', bill)
     // A mini program says nothing of whoever has only left its payment page either.
     const isSilent = place === 'miniprogram'
-    return isSilent ? { ...bill, outcome, text: '还没有收到付款' } : ended(outcome, bill)
+    return { ...ended(outcome, bill), ...(isSilent && { text: '还没有收到付款' }) }
   } catch (problem) {
     return broken(problem, 'failed', bill)
   }
@@ -103,13 +115,15 @@ const texts: Record<PaymentOutcome, string> = {
   cancelled: '取消支付',
   unknown: '支付异常',
 }
-export const ended = (outcome: PaymentOutcome, bill?: Bill): Payment => ({
+/** A payment that ended as a provider names it. */
+export const ended = (end: PaymentOutcome, bill?: Bill): Payment => ({
   ...bill,
-  outcome,
-  text: texts[outcome],
+  outcome: end === 'cancelled' ? 'failed' : end,
+  text: texts[end],
 })
 
-export function broken(problem: unknown, offline: PaymentOutcome, bill?: Bill): Payment {
+/** One that a refusal has ended, or a lost answer: `offline` says what that means. */
+export function broken(problem: unknown, offline: 'failed' | 'unknown', bill?: Bill): Payment {
   if (!(problem instanceof CallError)) throw problem
   return problem.kind === 'refused'
     ? { ...bill, outcome: 'failed', text: problem.message || texts.failed }

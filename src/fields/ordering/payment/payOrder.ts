@@ -3,7 +3,6 @@ import { confirm, tell } from '@/common/feedback'
 import { openPage } from '@/common/navigation'
 import { patiently } from '@/common/patiently'
 import { isUnanswered, storeService } from '@/common/requests'
-import type { PaymentOutcome } from '@/platform/pay'
 import type { Mode } from '../goods'
 import { findOrder, isCalledOff, isPaid, isUnpaid, type OrderEntry } from '../orderEntries'
 import { orderUnderWay } from '../ordersUnderWay'
@@ -12,8 +11,10 @@ import {
   broken,
   ended,
   isBillPaid,
+  isCollected,
   isCounted,
   manners,
+  type Outcome,
   type Payment,
   type PayType,
   payBill,
@@ -41,11 +42,11 @@ interface Way {
 /** Pays an order that has been placed: from the balance or through a provider. */
 export async function payOrder(order: PayOrderRequest, way: Way = {}): Promise<Payment> {
   const payment = await tryToPay(order, way)
-  const isUnpaid = way.seen && ['failed', 'cancelled'].includes(payment.outcome)
+  if (!way.seen || payment.outcome !== 'failed') return payment
   // Where the signal is weak, the end of the payment is told without it.
   const briefly = { ...manners, timeout: 10_000 }
-  const over = isUnpaid && (await isPaid(order.orderId, briefly).catch(() => false)) !== false
-  return over ? { ...payment, over } : payment
+  const stillWaits = (await isPaid(order.orderId, briefly).catch(() => false)) === false
+  return stillWaits ? payment : { ...payment, outcome: 'over' }
 }
 
 async function tryToPay(
@@ -119,7 +120,7 @@ async function tryToPay(
 export async function lastPayment(
   orderId: string | number,
   agrees = () => mayPayAgain(),
-): Promise<PaymentOutcome | undefined> {
+): Promise<'paid' | 'unknown' | undefined> {
   if (await hasBeenPaid(orderId)) return 'paid'
   return (await agrees()) ? undefined : 'unknown'
 }
@@ -143,7 +144,7 @@ async function settled(
   const { orderId } = order
   const { outcome, orderNo, orderMoney = '', byBalance } = payment
   const bill = { orderNo: orderNo!, orderMoney }
-  const mayHavePaid = outcome === 'unknown' || (outcome === 'paid' && !byBalance)
+  const mayHavePaid = outcome === 'unknown' || isCollected(payment)
   keepWaiting(orderId, { bill: mayHavePaid ? bill : undefined })
   if (outcome !== 'paid') return payment
   const entry = byBalance ? undefined : await findOrder(orderId, manners).catch(() => null)
@@ -151,7 +152,7 @@ async function settled(
   const text = byBalance ? '' : await whyUnused(order, bill, entry, ddhzid)
   if (text === UNHEARD) return { ...payment, outcome: 'unknown', text }
   forgetWaiting(orderId)
-  return text ? { ...payment, late: true, text } : payment
+  return text ? { ...payment, outcome: 'late', text } : payment
 }
 
 /** The service may only not have heard of the money yet: paid once more, it would be taken twice. */
@@ -209,25 +210,23 @@ async function riseOf(orderId: string | number, seen: number) {
   }
 }
 
+/** What whoever has an order is to do after each end. */
+const advice: Record<Exclude<Outcome, 'paid'>, string> = {
+  failed: '订单已保留在“待付款”，请及时付款。',
+  over: '订单已经不在“待付款”里，请查看它现在的状态。',
+  late: '款项会退回，没有收到退款请联系客服。',
+  unknown: '还没有收到付款结果。如果已经付过，请稍后在订单中确认，不要重复付款。',
+}
+
 /**
- * Says how a payment went. An order that is not paid waits in the order list: the user is led there.
- * With `order: false` there is none.
+ * Says how a payment went, and leads the user to their order unless it is paid. With `order: false` there is none:
+ * then only money that goes back needs advice.
  */
-export async function tellPayment({ outcome, text, late, over }: Payment, { order = true } = {}) {
-  if (late) {
-    const wording = order
-      ? { title: text, confirm: '查看订单', cancel: '知道了' }
-      : { title: text, confirm: '知道了', cancel: '' }
-    const opens = await confirm('款项会退回，没有收到退款请联系客服。', wording)
-    return order && opens && openPage('/pages/myOrders/myOrders', { index: 0 })
-  }
-  if (outcome === 'paid' || !order) return tell(text)
-  const waits = outcome !== 'unknown' && !over
-  const advice = waits
-    ? '订单已保留在“待付款”，请及时付款。'
-    : over
-      ? '订单已经不在“待付款”里，请查看它现在的状态。'
-      : '还没有收到付款结果。如果已经付过，请稍后在订单中确认，不要重复付款。'
-  const opens = await confirm(advice, { title: text, confirm: '查看订单', cancel: '知道了' })
-  if (opens) openPage('/pages/myOrders/myOrders', { index: waits ? 1 : 0 })
+export async function tellPayment({ outcome, text }: Payment, { order = true } = {}) {
+  if (outcome === 'paid' || !(order || outcome === 'late')) return tell(text)
+  const buttons = order
+    ? { confirm: '查看订单', cancel: '知道了' }
+    : { confirm: '知道了', cancel: '' }
+  const opens = await confirm(advice[outcome], { title: text, ...buttons })
+  if (order && opens) openPage('/pages/myOrders/myOrders', { index: outcome === 'failed' ? 1 : 0 })
 }

@@ -1,7 +1,7 @@
 import { confirm } from '@/common/feedback'
 import { keptRecords } from '@/common/keptRecords'
-import type { PaymentOutcome } from '@/platform/pay'
 import { session } from '@/state/session'
+import type { Outcome } from './payBill'
 
 /** Asked while nobody knows how the last payment has ended; `look` says where it could be seen. */
 export const mayPayAgain = (look = '', when = '上一次') =>
@@ -56,10 +56,10 @@ export function useUnclearPayments<Payment extends object>(end: PaymentEnd<Payme
       return {
         /** Before anybody can pay, and again as soon as more is known of it. */
         keep: (payment: Payment) => records.keep(own(key), { payment }),
-        /** Unless it was paid, or may have been, what was there before holds again. */
-        ended(outcome: PaymentOutcome) {
+        /** Unless money was taken, or may have been, what was there before holds again. */
+        ended(outcome: Outcome) {
           if (outcome === 'unknown') return
-          if (former && outcome !== 'paid') records.keep(own(key), former)
+          if (former && ['failed', 'over'].includes(outcome)) records.keep(own(key), former)
           else forget(key)
         },
       }
