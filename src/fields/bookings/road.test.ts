@@ -170,7 +170,10 @@ test('an order whose stay is not confirmed can not be paid elsewhere', async () 
   screen.reply('hotelclient/confirmbookingroom', { code: 500, msg: '当天已满房' })
   await screen.tap('确认支付')
   const { ddid } = screen.backend.shop.orders.at(-1)!
-  const payment = await payOrder({ orderId: ddid, orderMoney: '238.00', pssjid: '12' })
+  const payment = await payOrder(
+    { orderId: ddid, orderMoney: '238.00', pssjid: '12' },
+    { agreed: 'orderMoney' },
+  )
   expect(payment.outcome).toBe('failed')
   expect(screen.sentTo('order/pay')).toEqual([])
 })

@@ -92,6 +92,6 @@ export {
   type Arrival,
   type Booked,
   keepWaiting,
-  type PayOrderRequest,
+  type PayTerms,
   waitingOrder,
 } from './payment/waitingOrders'

@@ -109,7 +109,7 @@ export function useRidePayment(
       const { withFriend } = ridePayments.of(ride.orderId) ?? {}
       if (withFriend && !(await confirm(INSTEAD_OF_FRIEND))) return
       const request = { orderId: order.orderid, orderMoney: money(due.value), pssjid: '-1' }
-      let payment = await payOrder(request, { type: way })
+      let payment = await payOrder(request, { type: way, agreed: 'orderMoney' })
       // The balance may have paid although no answer came.
       if (payment.outcome === 'unknown' && (await isPaid(ride.orderId).catch(() => false)))
         payment = { ...payment, outcome: 'paid', text: '支付成功' }

@@ -13,7 +13,7 @@ import {
   type Delivery,
   followReopened,
   type Ordered,
-  type PayOrderRequest,
+  type PayTerms,
   placeOrder,
   useCheckout,
 } from '@/fields/ordering'
@@ -40,7 +40,7 @@ interface Options {
   /** What the order is told beside its lines. */
   order?: () => object
   /** What the payment is told beside amount, remark and coupons. */
-  pay?: () => Partial<PayOrderRequest>
+  pay?: () => Partial<PayTerms>
   beforePay?(order: Ordered): Promise<unknown>
   /** When and where the buyer gets it. */
   arrival?(): Arrival

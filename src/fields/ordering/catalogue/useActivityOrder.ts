@@ -270,7 +270,7 @@ export function useActivityOrder(
     message: false,
     async call() {
       const isGroup = activity.value === 'group'
-      const seen = {
+      const agreed = {
         goods: total.value,
         due: due.value,
         fromBalance: minus(total.value, due.value),
@@ -295,17 +295,18 @@ export function useActivityOrder(
       const known = {
         pay: terms,
         asItStands: true,
-        total: seen.goods,
+        total: agreed.goods,
         // Beside its code the shop's address would send people there.
         bought: brought ? { when: withDate(when), where } : undefined,
         group: isGroup ? { cphtid, gysid: shid(), tuanhao } : undefined,
         campaign: { cphtid, units: units.value, where: destination() },
       }
-      const orderId = earlier.orderId ?? (await placeOrFind(seen.goods, known))
+      const orderId = earlier.orderId ?? (await placeOrFind(agreed.goods, known))
       nameUnnamed([cphtid], orderId, known)
       held = { cphtid, num: 0 }
       noteOrder(orderId, known)
-      const payment = await payOrder({ orderId, orderMoney: money(seen.due), ...terms }, { seen })
+      const orderMoney = money(agreed.due)
+      const payment = await payOrder({ orderId, orderMoney, ...terms }, { agreed })
       open.value = false
       toldWaiting(orderId)
       if (isCollected(payment)) await reportPayment(payment)

@@ -306,14 +306,13 @@ export function useCheckout(checkout: Options) {
   })
 
   async function payNow(order: Ordered, type: PayType) {
-    const { endpoint, ...fields } = order.pay
     const { due, fromBalance, card, goods } = order.amounts
     // Meanwhile another phone may have used up its coupons. Cards take none, and aren't part of the goods' sum.
     const mayBeDearer = Date.now() - order.comparedAt > LONG && card === undefined
-    const seen = { ...order.amounts, goods: mayBeDearer ? sum([due, fromBalance]) : goods }
+    const agreed = { goods: mayBeDearer ? sum([due, fromBalance]) : goods, due, fromBalance }
     const payment = await payOrder(
-      { orderId: order.orderid, orderMoney: money(due), ...fields },
-      { endpoint, type, seen },
+      { orderId: order.orderid, orderMoney: money(due), ...order.pay },
+      { type, agreed },
     )
     // In WeChat's browser the bridge may err: the service looks for a late payment after each result.
     const mayHavePaid = isCollected(payment) || (runtime() === 'wechat' && !payment.byBalance)

@@ -116,8 +116,7 @@ export async function payAsItStands(given: OrderKeys, placed: Placed, reload: ()
   // Where the answer to its checkout was lost, nobody has done so yet.
   noteOrder(ddid, placed)
   if (!placed.pay && !(await agreesToOwnShop(order, '送达时间会按您现在订货的门店'))) return
-  const { endpoint, ...terms } =
-    placed.pay ?? (await masked('加载中', () => termsElsewhere(order, placed), true))
+  const terms = placed.pay ?? (await masked('加载中', () => termsElsewhere(order, placed), true))
   const goods = Number(zhjine) || 0
   const { card } = placed
   const due = sum([goods, card?.price ?? 0])
@@ -125,7 +124,7 @@ export async function payAsItStands(given: OrderKeys, placed: Placed, reload: ()
   if (card && !(await confirm(`连同会员卡最多支付 ${money(due)} 元，是否继续？`))) return
   const payment = await payOrder(
     { orderId: ddid, orderMoney: money(due), ...terms },
-    { endpoint, seen: { goods, due } },
+    { agreed: { goods, due, fromBalance: 'unknown' } },
   )
   if (isCollected(payment)) await reportPayment(payment)
   reload()

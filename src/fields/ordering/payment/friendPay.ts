@@ -5,7 +5,7 @@ import { share } from '@/platform/share'
 import { session } from '@/state/session'
 import type { PlacedOrder } from './placeOrder'
 import type { CheckoutSummary } from './summary'
-import type { PayOrderRequest } from './waitingOrders'
+import type { PayTerms } from './waitingOrders'
 
 interface PendingOrder {
   ddid: number | string
@@ -15,7 +15,7 @@ interface PendingOrder {
 }
 
 /** What the buyer wants beside the goods: the time of day and the party, too. */
-type Wishes = Partial<Pick<PayOrderRequest, 'remark' | 'pssjid' | 'renshu'>>
+type Wishes = Partial<Pick<PayTerms, 'remark' | 'pssjid' | 'renshu'>>
 
 /** Money that the friend is sending at this moment would find no order, or one that is paid. */
 export const INSTEAD_OF_FRIEND = '已请好友付款。改为自己付款后，好友的链接就失效了，继续吗？'

@@ -21,39 +21,94 @@ import {
   payTypes,
   reportPayment,
 } from './payBill'
-import type { Amounts } from './summary'
 import { mayPayAgain } from './useUnclearPayments'
-import { forgetWaiting, keepWaiting, type PayOrderRequest, waitingOrder } from './waitingOrders'
+import { forgetWaiting, keepWaiting, type PayTerms, waitingOrder } from './waitingOrders'
 
 const store = storeService.with(manners)
 
 /** Which call pays fresh produce, by the prices at which it was bought. */
 export const payCalls: Record<Mode, string> = { 生鲜: 'order/pay', 餐馆买菜: 'order/pay_fendan' }
 
-interface Way {
-  endpoint?: string
+export interface OrderToPay extends PayTerms {
+  orderId: string | number
+  /** What the user has been shown, as a price text. */
+  orderMoney: string
   /** By this the service knows an order of a restaurant that somebody else pays. */
   ddhzid?: string | number
+}
+
+/** What the buyer of an order has been shown, and has agreed to pay. */
+export interface Agreed {
+  /** What the goods come to: if they are dearer by now, the buyer is asked. */
+  goods: number
+  /** What a provider is to take. */
+  due: number
+  /** What the balance pays beside that. Lists don't tell: it may pay a part of what is due, or all of it. */
+  fromBalance: number | 'unknown'
+}
+
+interface Way {
   type?: PayType
-  /** What the buyer of the order has been shown; lists don't tell how much of it the balance pays. */
-  seen?: Pick<Amounts, 'goods' | 'due'> & Partial<Pick<Amounts, 'fromBalance'>>
+  /**
+   * Whoever agrees to the order's amount alone isn't asked about dearer goods, and has to find out what became of
+   * a payment without an answer.
+   */
+  agreed: Agreed | 'orderMoney'
 }
 
 /** Pays an order that has been placed: from the balance or through a provider. */
-export async function payOrder(order: PayOrderRequest, way: Way = {}): Promise<Payment> {
+export async function payOrder(order: OrderToPay, way: Way): Promise<Payment> {
   const payment = await tryToPay(order, way)
-  if (!way.seen || payment.outcome !== 'failed') return payment
+  if (way.agreed === 'orderMoney' || payment.outcome !== 'failed') return payment
   // Where the signal is weak, the end of the payment is told without it.
   const briefly = { ...manners, timeout: 10_000 }
   const stillWaits = (await isPaid(order.orderId, briefly).catch(() => false)) === false
   return stillWaits ? payment : { ...payment, outcome: 'over' }
 }
 
-async function tryToPay(
-  order: PayOrderRequest,
-  { endpoint = 'order/pay', ddhzid, type = 'WX_APP', seen }: Way,
-): Promise<Payment> {
-  const settle = (payment: Payment) => settled(order, payment, ddhzid)
+async function tryToPay(order: OrderToPay, { type = 'WX_APP', agreed }: Way): Promise<Payment> {
+  const { orderId, orderMoney } = order
+  const { bill: former, unconfirmed } = waitingOrder(orderId) ?? {}
+  if (unconfirmed) return { outcome: 'failed', text: '预订时间还没有确认，不能付款' }
+  const before = former && (await lastPayment(orderId))
+  // Without its number it was the buyer's list that told: no bill can be looked up.
+  if (before) return noteEnd(order, { ...ended(before, former), byBalance: !former.orderNo })
+  const rise = agreed === 'orderMoney' ? 0 : await agreedRise(orderId, agreed)
+  if (typeof rise !== 'number') return rise
+  try {
+    const { status, ...bill } = await askForBill(order, type)
+    if (Number(status) === 100)
+      return noteEnd(order, {
+        ...bill,
+        rise,
+        outcome: 'paid',
+        text: '积分支付成功',
+        byBalance: true,
+      })
+    const isDearer = increase(bill.orderMoney, money(sum([orderMoney, rise]))) > 0
+    const question = `订单金额现在是 ${money(bill.orderMoney)} 元，是否继续支付？`
+    if (isDearer && !(await confirm(question))) return ended('cancelled', bill)
+    // The app may be closed while the provider's page is open.
+    keepWaiting(orderId, { bill })
+    return noteEnd(order, { ...(await payBill(bill, type)), rise })
+  } catch (problem) {
+    // No provider has been asked yet, but the balance may have paid.
+    if (agreed === 'orderMoney') return broken(problem, 'unknown')
+    // Perhaps from another phone: the buyer's list knows.
+    const mayBePaid = isUnanswered(problem) || !agreed.due
+    if (mayBePaid && (await isPaid(orderId, manners).catch(() => false)))
+      return noteEnd(order, { outcome: 'paid', text: '支付成功', byBalance: true, rise })
+    // What the balance doesn't cover is surely still to be paid.
+    const isOpen = agreed.due > 0 && agreed.fromBalance !== 'unknown'
+    return broken(problem, isOpen ? 'failed' : 'unknown')
+  }
+}
+
+/** The service pays an order from the balance, or answers what a provider is to take. */
+async function askForBill(
+  { endpoint = 'order/pay', ddhzid: _, ...order }: OrderToPay,
+  type: PayType,
+) {
   const request = {
     mjids: '',
     byfids: '',
@@ -67,50 +122,39 @@ async function tryToPay(
     ...order,
     payType: payTypes[type],
   }
-  const { bill: former, unconfirmed } = waitingOrder(order.orderId) ?? {}
-  if (unconfirmed) return { outcome: 'failed', text: '预订时间还没有确认，不能付款' }
-  const before = former && (await lastPayment(order.orderId))
-  // Without its number it was the buyer's list that told: no bill can be looked up.
-  if (before) return settle({ ...ended(before, former), byBalance: !former.orderNo })
-  let { orderMoney } = order
-  let rise: number | undefined = 0
-  if (seen) {
-    rise = await riseOf(order.orderId, seen.goods)
-    if (rise === undefined) return { outcome: 'failed', text: '订单金额没有加载出来' }
-    const agreed = money(sum([seen.due, seen.fromBalance ?? 0]))
-    const most = money(sum([agreed, rise]))
-    const question = `下单时是 ${agreed} 元。价格或优惠可能有变动，最多支付 ${most} 元，是否继续？`
-    if (rise && !(await confirm(question))) return ended('cancelled')
-    orderMoney = money(sum([orderMoney, rise]))
-  }
+  const { data } = await store.post<Bill & { status: number }>(endpoint, request, {
+    needsData: true,
+  })
+  const { orderNo, orderMoney, status } = data
+  return { orderNo, orderMoney, status }
+}
+
+/**
+ * Prices have three decimals, and services add up binary numbers: 20.085 may come as 20.08 first and as 20.09 later.
+ * Nobody is asked about that.
+ */
+function increase(now: Amount, seen: Amount) {
+  const more = minus(money(now), money(seen))
+  return more > 0.01 ? more : 0
+}
+
+/**
+ * How much dearer the goods are than the buyer has seen, or can be where a coupon no longer counts: the balance would
+ * pay that unasked. If nobody knows, or the buyer doesn't agree, the payment has ended with it.
+ */
+async function agreedRise(orderId: string | number, { goods, due, fromBalance }: Agreed) {
+  let rise = 0
   try {
-    const { data } = await store.post<Bill & { status: number }>(endpoint, request, {
-      needsData: true,
-    })
-    const bill = { orderNo: data.orderNo, orderMoney: data.orderMoney }
-    if (Number(data.status) === 100)
-      return settle({
-        ...bill,
-        rise,
-        outcome: 'paid',
-        text: '积分支付成功',
-        byBalance: true,
-      })
-    const isDearer = increase(bill.orderMoney, orderMoney) > 0
-    const question = `订单金额现在是 ${money(bill.orderMoney)} 元，是否继续支付？`
-    if (isDearer && !(await confirm(question))) return ended('cancelled', bill)
-    // The app may be closed while the provider's page is open.
-    keepWaiting(order.orderId, { bill })
-    return settle({ ...(await payBill(bill, type)), rise })
+    const [order] = await patiently(() => orderUnderWay(String(orderId), manners))
+    if (order) rise = increase(order.商品金额, goods)
   } catch (problem) {
-    // The balance may have paid although no answer came, or from another phone: the buyer's list knows.
-    const mayBePaid = seen && (isUnanswered(problem) || !seen.due)
-    if (mayBePaid && (await isPaid(order.orderId, manners).catch(() => false)))
-      return settle({ outcome: 'paid', text: '支付成功', byBalance: true, rise })
-    // No provider has been asked yet: what the balance doesn't cover is surely still to be paid.
-    const isOpen = seen?.due && seen.fromBalance !== undefined
-    return broken(problem, isOpen ? 'failed' : 'unknown')
+    // Not every service tells it.
+    if (isUnanswered(problem)) return { outcome: 'failed', text: '订单金额没有加载出来' } as const
   }
+  const shown = money(sum([due, fromBalance === 'unknown' ? 0 : fromBalance]))
+  const most = money(sum([shown, rise]))
+  const question = `下单时是 ${shown} 元。价格或优惠可能有变动，最多支付 ${most} 元，是否继续？`
+  return rise && !(await confirm(question)) ? ended('cancelled') : rise
 }
 
 /**
@@ -136,79 +180,55 @@ export async function hasBeenPaid(orderId: string | number) {
  * A payment is remembered until its end is clear, to the service, too: as long as that waits for the provider's
  * notice, its list offers to pay the order again. One that came too late is told.
  */
-async function settled(
-  order: PayOrderRequest,
-  payment: Payment,
-  ddhzid?: string | number,
-): Promise<Payment> {
+async function noteEnd(order: OrderToPay, payment: Payment): Promise<Payment> {
   const { orderId } = order
   const { outcome, orderNo, orderMoney = '', byBalance } = payment
   const bill = { orderNo: orderNo!, orderMoney }
   const mayHavePaid = outcome === 'unknown' || isCollected(payment)
   keepWaiting(orderId, { bill: mayHavePaid ? bill : undefined })
   if (outcome !== 'paid') return payment
-  const entry = byBalance ? undefined : await findOrder(orderId, manners).catch(() => null)
-  if (entry === null || (entry && isUnpaid(entry))) return payment
-  const text = byBalance ? '' : await whyUnused(order, bill, entry, ddhzid)
-  if (text === UNHEARD) return { ...payment, outcome: 'unknown', text }
-  forgetWaiting(orderId)
-  return text ? { ...payment, outcome: 'late', text } : payment
+  let end = payment
+  if (!byBalance) {
+    const entry = await findOrder(orderId, manners).catch(() => null)
+    if (entry === null || (entry && isUnpaid(entry))) return payment
+    end = { ...payment, ...(await foundEnd(order, bill, entry)) }
+  }
+  if (end.outcome !== 'unknown') forgetWaiting(orderId)
+  return end
 }
 
-/** The service may only not have heard of the money yet: paid once more, it would be taken twice. */
-const UNHEARD = '付款还没有入账，请稍后再看，不要重复付款'
+/**
+ * What has become of money for an order that no longer waits. While the provider's page was open the time to pay may
+ * have run out, and the same person on another phone may have paid or taken the goods back into the cart, which leaves
+ * no order.
+ */
+async function foundEnd(
+  { orderId, ddhzid, daifu }: OrderToPay,
+  bill: Bill,
+  entry?: OrderEntry,
+): Promise<Partial<Payment>> {
+  const late = (text: string) => ({ outcome: 'late', text }) as const
+  if (entry && isCalledOff(entry)) return late('付款时订单已取消')
+  if (!entry) {
+    // One that somebody else has placed, or an old one: the service knows its payment, once it has looked.
+    await reportPayment(bill)
+    if (await isBillPaid(bill)) return {}
+    // The service may only not have heard of the money yet: paid once more, it would be taken twice.
+    if (await isPending(orderId, ddhzid))
+      return { outcome: 'unknown', text: '付款还没有入账，请稍后再看，不要重复付款' }
+  }
+  // An order that waits no more may have been paid by this very money just now.
+  if ((await isCounted(bill)) !== false) return {}
+  // A friend's own list names no order of others.
+  if (daifu) return late('订单已经付过款，或已取消')
+  return late(entry ? '订单已经付过款了' : '付款时订单已经不在了')
+}
 
 /** Whether an order that isn't the buyer's own, or in none of their lists, still waits for its payment. */
 const isPending = (orderId: string | number, ddhzid?: string | number) =>
   patiently(() =>
     store.get(ddhzid ? 'order/pendingorder_fendan' : 'order/pendingorder', { orderId, ddhzid }),
   ).then(({ data }) => Boolean(data), isUnanswered)
-
-/**
- * While the provider's page was open the time to pay may have run out, and the same person on another
- * phone may have paid or taken the goods back into the cart, which leaves no order.
- */
-async function whyUnused(
-  { orderId, daifu }: PayOrderRequest,
-  bill: Bill,
-  entry?: OrderEntry,
-  ddhzid?: string | number,
-) {
-  if (entry && isCalledOff(entry)) return '付款时订单已取消'
-  if (!entry) {
-    // One that somebody else has placed, or an old one: the service knows its payment, once it has looked.
-    await reportPayment(bill)
-    if (await isBillPaid(bill)) return ''
-    if (await isPending(orderId, ddhzid)) return UNHEARD
-  }
-  // An order that waits no more may have been paid by this very money just now.
-  if ((await isCounted(bill)) !== false) return ''
-  // A friend's own list names no order of others.
-  if (daifu) return '订单已经付过款，或已取消'
-  return entry ? '订单已经付过款了' : '付款时订单已经不在了'
-}
-
-/**
- * Prices have three decimals, and services add up binary numbers: 20.085 may come as 20.08 first and as 20.09 later.
- * Nobody is asked about that.
- */
-function increase(now: Amount, seen: Amount) {
-  const more = minus(money(now), money(seen))
-  return more > 0.01 ? more : 0
-}
-
-/**
- * How much dearer the goods are than the buyer has seen, or can be where a coupon no longer counts: the
- * balance would pay that unasked. Undefined without an answer; not every service tells it.
- */
-async function riseOf(orderId: string | number, seen: number) {
-  try {
-    const [order] = await patiently(() => orderUnderWay(String(orderId), manners))
-    return order ? increase(order.商品金额, seen) : 0
-  } catch (problem) {
-    return isUnanswered(problem) ? undefined : 0
-  }
-}
 
 /** What whoever has an order is to do after each end. */
 const advice: Record<Exclude<Outcome, 'paid'>, string> = {

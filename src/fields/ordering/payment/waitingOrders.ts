@@ -6,10 +6,9 @@ import type { AllOrderDetailLine } from '../orderDetail'
 import type { GroupOrder } from './groupOrders'
 import type { Bill } from './payBill'
 
-export interface PayOrderRequest {
-  orderId: string | number
-  /** What the user has been shown, as a price text. */
-  orderMoney: string
+/** What the pay call is told beside an order and its amount, and which call that is. */
+export interface PayTerms {
+  endpoint?: string
   /** The delivery slot. */
   pssjid: string | number
   remark?: string
@@ -24,9 +23,6 @@ export interface PayOrderRequest {
   /** Somebody else pays. */
   daifu?: 100
 }
-
-/** What a checkout tells beside order and amount, and which call. */
-export type PayTerms = Omit<PayOrderRequest, 'orderId' | 'orderMoney'> & { endpoint?: string }
 
 /** When and where the buyer gets what was ordered, in words. */
 export interface Arrival {
