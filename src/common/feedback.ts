@@ -49,6 +49,11 @@ export function quietly<Answer>(ask: () => Answer) {
   }
 }
 
+/** Whoever has tapped may have waited for what nobody had asked for: they don't go on in its silence. */
+export async function silenceEnds() {
+  while (quiet) await new Promise(resolve => setTimeout(resolve))
+}
+
 /** What the user has asked for at such a moment is told all the same. */
 export function aloud<Answer>(act: () => Answer) {
   const others = quiet
@@ -61,8 +66,10 @@ export function aloud<Answer>(act: () => Answer) {
 }
 
 let toastTimer: ReturnType<typeof setTimeout>
+let said = 0
 
 export function toast(text: string, milliseconds = 2000) {
+  said++
   clearTimeout(toastTimer)
   feedback.toast = text
   toastTimer = setTimeout(() => {
@@ -74,6 +81,13 @@ export const tell = toast
 /** What a load says of its answer: nobody hears it again when that is read again by itself. */
 export const remark: typeof toast = (...said) => {
   if (!quiet) toast(...said)
+}
+
+/** Does something, and answers whether anything was said meanwhile. */
+export async function speaks(act: () => Promise<unknown>) {
+  const before = said
+  await act()
+  return said > before
 }
 
 let maskCount = 0

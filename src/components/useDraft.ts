@@ -5,7 +5,7 @@ import { replaceQuestion } from '@/common/mayReplace'
 import { type OwnEntries, ownEntries } from '@/common/ownChanges'
 import { textOf } from '@/common/textOf'
 import { session } from '@/state/session'
-import { type Loaded, readAgain } from './useLoad'
+import { readAgain } from './useLoad'
 import { openScreen } from './useScreen'
 
 /** What was typed into forms and not sent; it goes when somebody else signs in on this device. */
@@ -145,7 +145,7 @@ export function useDraft(
      * `question` may add to what is asked. Answers whether the record may go.
      */
     async catchUp(
-      record: Pick<Loaded<unknown>, 'reload'> & { state: string },
+      record: Parameters<typeof readAgain>[0],
       special: Record<string, string | ((entry: never) => unknown)> = {},
       problem: () => string | false = () => false,
       question = (replaces: string) => replaces,

@@ -3,13 +3,13 @@ import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import { defineComponent, h, ref, watch } from 'vue'
 import { keepScreen } from '@/app/screens'
-import { confirm, feedback, toast } from '@/common/feedback'
+import { beQuiet, confirm, feedback, toast } from '@/common/feedback'
 import { goBack, openPage, topPage } from '@/common/navigation'
 import { storeService } from '@/common/requests'
 import { actFor, beginVisit } from '@/state/session'
 import { useAction } from './useAction'
 import { sending } from './useFresh'
-import { useLoad } from './useLoad'
+import { readAgain, useLoad } from './useLoad'
 import { usePagedList } from './usePagedList'
 
 type Row = { id: number }
@@ -131,6 +131,16 @@ test('what is refused to the user beside it is told', async () => {
   await save().catch(() => {})
   expect(feedback.toast).toBe('已过截单时间')
   await coming
+})
+
+test('whoever has tapped reads the refusal, though a notice has asked for the record meanwhile', async () => {
+  const { screen, record } = await open()
+  screen.reply('test/save', { code: 500, msg: '已过截单时间' })
+  const tapped = readAgain(record).then(() => storeService.post('test/save'))
+  beQuiet()
+  record.reload()
+  await Promise.all([expect(tapped).rejects.toThrow(), screen.settle()])
+  expect(feedback.toast).toBe('已过截单时间')
 })
 
 test('what an action says that has left its page is heard beside it', async () => {

@@ -1,7 +1,7 @@
 import { type Ref, ref, watch } from 'vue'
-import { isQuiet, masked, toast } from '@/common/feedback'
+import { isQuiet, masked, silenceEnds, speaks, toast } from '@/common/feedback'
 import { patiently } from '@/common/patiently'
-import { askingAgain, CallError, questionOf, refusalOf } from '@/common/requests'
+import { askingAgain, CallError, OFFLINE, questionOf, refusalOf } from '@/common/requests'
 import { unwrapped } from './unwrapped'
 import { answerText, asksSomebody, outdate, useFresh } from './useFresh'
 
@@ -125,8 +125,10 @@ export const overtake = (load: { state: string; reload(): unknown }) =>
 
 /** Waits until the newest question is answered, or has failed. */
 export async function answered(load: { state: string }) {
+  const isAsked = !isQuiet()
   while (load.state === 'loading')
     await new Promise(resolve => watch(() => load.state, resolve, { once: true }))
+  if (isAsked) await silenceEnds()
 }
 
 /** Before something opens on a value: what came later would move it to another choice. A failed one is asked for again. */
@@ -136,15 +138,32 @@ export async function hasArrived(load: { state: string; reload(): unknown }) {
   return load.state === 'here'
 }
 
-/** Reads once more what is about to go back as a whole; answers whether it came. */
-export async function readAgain(load: Pick<Loaded<unknown>, 'reload'> & { state: string }) {
+/** What can be read again before an action. */
+type Readable = Pick<Loaded<unknown>, 'reload' | 'problem'> & { state: string }
+
+/** Reads once more what an action is better off with, though it goes on without; answers whether it came. */
+export async function refreshed(load: Readable) {
   const newest = async () => {
     await load.reload()
     // Where a notice has asked for it meanwhile, only that answer counts.
     await answered(load)
+    await silenceEnds()
   }
   await masked('加载中', newest, true)
   return load.state !== 'failed'
+}
+
+/**
+ * Reads once more what is about to go back as a whole; answers whether it came. Whoever has tapped reads why it
+ * didn't, also where the load keeps that to itself.
+ */
+export async function readAgain(load: Readable) {
+  let isHere = false
+  const isTold = await speaks(async () => {
+    isHere = await refreshed(load)
+  })
+  if (!isHere && !isTold) toast(load.problem || OFFLINE)
+  return isHere
 }
 
 /** So for rows of a paged list: new ones stand on top, and the last may have moved on to the next page. */
@@ -162,7 +181,7 @@ export async function readRowsAgain(
  * returned a part, even while the question covers the order. What is new is shown and told.
  */
 export async function isAsSeen<Value>(
-  load: Pick<Loaded<Value>, 'value' | 'reload'> & { state: string },
+  load: Pick<Loaded<Value>, 'value' | 'reload' | 'problem'> & { state: string },
   holds: (value: Value) => unknown,
   agrees: () => Promise<boolean>,
 ) {

@@ -275,12 +275,14 @@ export function useChat(groupId: () => string | undefined) {
       more.value = false
       return
     }
-    if (!messages.value.length) state.value = 'loading'
+    // The text of an empty chat stays, too.
+    const isKnown = () => state.value === 'here' || messages.value.length > 0
+    if (!isKnown()) state.value = 'loading'
     try {
       await catchUp()
     } catch (reason) {
       problem.value = refusalOf(reason)
-      if (!messages.value.length) state.value = 'failed'
+      if (!isKnown()) state.value = 'failed'
       // What was said while the socket was closed comes by no other way.
       else if (isUnanswered(reason)) again = setTimeout(() => isShown() && load(), PATIENCE)
     }

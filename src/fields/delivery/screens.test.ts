@@ -128,6 +128,15 @@ test('the second fee is changed to what was typed for it', async () => {
   }
 })
 
+test('why nothing follows is told, though the list keeps its refusals to itself', async () => {
+  const screen = await openScreen('baoyoufeiIndex')
+  await screen.tap('修改', 1)
+  screen.reply('driver/shezhibfylist', { code: 500, msg: '邮费正在结算' })
+  feedback.question!.answer('7.5')
+  await screen.settle()
+  expect(feedback.toast).toBe('邮费正在结算')
+})
+
 test('a barcode that was scanned into the number of packages prints nothing', async () => {
   const screen = await openScreen('/pages/dianfahuoxiangqing/dianfahuoxiangqing', {
     as: 'warehouse',

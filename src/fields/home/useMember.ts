@@ -1,6 +1,7 @@
 import { computed, reactive, ref } from 'vue'
 import { application } from '@/app/application'
 import { baseImgUrl } from '@/common/config'
+import { beQuiet } from '@/common/feedback'
 import { findMember, type MemberProfile } from '@/common/member'
 import { memberLink } from '@/common/memberCode'
 import { isRefusal, isRepeated, memberService, REPEATED, reportCalls } from '@/common/requests'
@@ -31,7 +32,10 @@ export function useMember() {
   /** Nobody has told yet whose code it would be. */
   const profileFailed = ref(false)
 
+  let isShownAgain = false
   async function load() {
+    if (isShownAgain) beQuiet()
+    isShownAgain = true
     if (!session.token) return Object.assign(member, nobody)
     try {
       await toldAtStart(application.getuserinfo)

@@ -14,7 +14,7 @@ import { deliveryDay, today } from '@/common/period'
 import { CallError, isUnanswered } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { useDay } from '@/components/useDay'
-import { readAgain } from '@/components/useLoad'
+import { refreshed } from '@/components/useLoad'
 
 /**
  * From noon on, labels are for the next day. A screen that is open by then keeps its day, since somebody
@@ -30,11 +30,11 @@ export function useLabelDay(busy: () => boolean) {
  * can't be read again holds nobody up.
  */
 export async function printAsListed<Row>(
-  list: Parameters<typeof readAgain>[0],
+  list: Parameters<typeof refreshed>[0],
   ticks: { chosen: readonly Row[] },
   print: (rows: readonly Row[]) => unknown,
 ) {
-  if (ticks.chosen.length) await readAgain(list)
+  if (ticks.chosen.length) await refreshed(list)
   return print(ticks.chosen)
 }
 

@@ -1,4 +1,5 @@
 import { computed, reactive, ref, watch } from 'vue'
+import { isQuiet } from '@/common/feedback'
 import { currentStore, type OfflineStore, offlineStoreList } from '@/common/offlineStores'
 import { patiently } from '@/common/patiently'
 import { CallError } from '@/common/requests'
@@ -57,6 +58,7 @@ export function useDailyTasks({ byRole = false, store, operator = '' }: Whose) {
   let ready = byRole || store !== undefined
   const day = useLoad<DailyTaskState | undefined>(async () => {
     if (!ready) return
+    const isAsked = !isQuiet()
     who ||= await dayCalls.operator()
     const { code, data } = await dayCalls.form<DailyTaskState | Role[] | null>(
       'getstopproofingstarted',
@@ -71,7 +73,8 @@ export function useDailyTasks({ byRole = false, store, operator = '' }: Whose) {
     )
     if (Number(code) !== 200) {
       roles.value = await toldByType(data as Role[])
-      choosing.value = true
+      // Whoever has closed the sheet finds its button.
+      if (isAsked) choosing.value = true
       return
     }
     return data as DailyTaskState | null

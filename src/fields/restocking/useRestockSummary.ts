@@ -57,18 +57,19 @@ export function useRestockSummary(kind: SummaryKind) {
     ...(kind === 'platform' && { purchasingSort: 0, salesSort: 0, inventorySort: 0 }),
   }
   const goods = useLoad(
-    async () =>
+    async keyWord =>
       view.value
         ? []
         : ask<GoodsSummary[]>(paths.goods, {
             ...plain,
             sfybh: flag(),
             bigCategoryId: chosen(classes.big),
-            keyWord: word.value.trim(),
+            keyWord,
             smallCategoryId: chosen(classes.small),
             ...(kind === 'platform' && sort.value && { [sort.value]: 1 }),
           }),
     [],
+    () => word.value.trim(),
   )
   /** Stores count all that they order, whoever brings it. */
   const ofAll = kind === 'supplier' ? { supplierId: undefined } : {}

@@ -1,7 +1,7 @@
 import { createBackend } from '@backend'
 import { nextTask, type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
-import { nextTick } from 'vue'
+import { nextTick, watch } from 'vue'
 import { pageEvents } from '@/common/events'
 import { feedback } from '@/common/feedback'
 import { goBack, openPage } from '@/common/navigation'
@@ -756,6 +756,33 @@ test('two tills on one order: it is paid as it is, and the other goes on with a 
   expect(till.text).toContain('订单已支付')
   await ring(till, '001')
   expect(till.text).toContain('商品 1 件')
+})
+
+test('an order that was paid elsewhere, and a code that was not rung up, are told though nobody has asked again', async () => {
+  const till = await openScreen('tiyandian', { as: 'store' })
+  await ring(till, '68010')
+  till.network.down = true
+  await till.tap('挂单 0')
+  await till.tap('新开一单')
+  const { orders, settle, total } = tillRecords(till.backend)
+  const order = orders.find(({ paid }) => !paid)!
+  const received = total(order.lines, false)
+  settle(order, { way: '付款码支付', balance: 0, received, cash: 0, change: 0 })
+
+  const said: string[] = []
+  watch(
+    () => feedback.toast,
+    text => said.push(text),
+    { flush: 'sync' },
+  )
+  till.network.down = false
+  dispatchEvent(new Event('online'))
+  await burst(till, '999')
+  await till.settle()
+  expect(said).toEqual([
+    expect.stringContaining('已新开一单'),
+    expect.stringContaining('称重编码999'),
+  ])
 })
 
 test.each([
