@@ -18,7 +18,7 @@ import { explanation } from '@/state/Permissions'
 import { beginVisit, grantLogin } from '@/state/session'
 import { checkOrder } from './swapped'
 import { hidden, texts } from './texts'
-import { trace } from './trace'
+import { topScreen, trace } from './trace'
 // What follows the first drawing is here at once.
 import '@/app/AfterStart.vue'
 import '@/fields/home/around'
@@ -54,6 +54,9 @@ export const nextTask = (() => {
 
 /** Where the services are, wherever a tapped link has led. */
 const { origin } = location
+
+/** More calls than any screen makes at one tap. */
+const ENDLESS = 300
 
 /** What no stand-in answers fails its test, however the screen copes. */
 export const unanswered = new Set<string>()
@@ -110,6 +113,7 @@ export async function openScreen(name: string, opening: Opening = {}) {
           await vi.advanceTimersByTimeAsync(1)
         }
       } while (coming())
+      services.settled()
       trace(root, services.sent)
     },
 
@@ -194,6 +198,7 @@ export function closeApp() {
 /** Puts the stand-ins where the network would be, and its faults into the test's hands. */
 function inProcess(backend: Backend, { data: known = {}, answer = response => response }: Opening) {
   let open = 0
+  let settledAt = 0
   const sent: Sent[] = []
   const network = { down: false, silent: false }
   const replies = new Map<string, unknown[]>()
@@ -208,6 +213,8 @@ function inProcess(backend: Backend, { data: known = {}, answer = response => re
       const data = await dataOf(request.clone())
       sent.push({ method: request.method, path, headers: request.headers, data })
       checkOrder(path, data)
+      // Without an answer it ends: otherwise not even the test's time limit would have its turn.
+      if (sent.length > settledAt + ENDLESS) return new Promise(() => {})
       if (network.silent)
         return new Promise((_, reject) => init.signal?.addEventListener('abort', reject))
       if (network.down) throw new TypeError('Failed to fetch')
@@ -236,6 +243,11 @@ function inProcess(backend: Backend, { data: known = {}, answer = response => re
       replies.set(`/${path}`, [...(replies.get(`/${path}`) ?? []), reply])
     },
     open: () => open,
+    settled() {
+      const beyond = sent[settledAt + ENDLESS]
+      settledAt = sent.length
+      if (beyond) throw new Error(`${topScreen()} reads again without end: ${beyond.path}`)
+    },
   }
 }
 

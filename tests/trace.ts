@@ -16,6 +16,13 @@ const folder = process.env.TRACE
 
 let last = { sent: [] as Sent[], asked: 0, read: new Set<string>(), address: '' }
 
+/** The page or panel that is open. */
+export function topScreen(): string {
+  const page = topPage.value!
+  const { component = page.address } = JSON.parse(page.query.componentDetail ?? '{}')
+  return component
+}
+
 /** Notes what is new since the last step of this screen. */
 export function trace(root: Element, sent: Sent[]) {
   if (!folder) return
@@ -31,11 +38,9 @@ export function trace(root: Element, sent: Sent[]) {
   last = { sent, asked: sent.length, read: new Set(reading), address }
   if (!lines.length) return
 
-  const page = topPage.value!
-  const { component = page.address } = JSON.parse(page.query.componentDetail ?? '{}')
   const test = path.join(folder, path.basename(expect.getState().testPath!, '.test.ts'))
   mkdirSync(test, { recursive: true })
-  const file = path.join(test, encodeURIComponent(component))
+  const file = path.join(test, encodeURIComponent(topScreen()))
   appendFileSync(file, `${lines.join('\n').replace(UNSTEADY, '…')}\n`)
 }
 

@@ -31,7 +31,7 @@ const read = ofEach(text => {
     ...all(text, /\b(?:needed|neededRecord|record)(?:<[\s\S]{1,200}?>)?\(\s*'([^']+)'/g),
     // query.value.id
     ...all(text, /\bquery(?:\.value)?\??\.(?!value\b)([\p{L}\w]+)/gu),
-    ...taken.flatMap(names => names.split(',').map(name => name.trim().split(/[:= ]/)[0])),
+    ...taken.flatMap(names => all(names, /(?:^|,)\s*([\p{L}\w]+)/gu)),
     ...(HANDED_ON.test(text) ? ['*'] : []),
   ]
 })

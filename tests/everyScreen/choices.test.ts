@@ -20,10 +20,10 @@ const choices: Record<string, (screen: OpenedScreen) => undefined | (() => Promi
       field &&
       (async () => {
         await tap(field)
-        // A single day is chosen by the first tap, a period by the second.
+        // A single day is chosen by the first tap, a period by the second on a later one.
         for (let taps = 0; taps < 2; taps++) {
           const days = shown(screen, '[role=gridcell][tabindex]:not([class*=start])')
-          if (days.length) await tap(days[days.length > 3 ? 3 : 0]!)
+          if (days.length) await tap((taps ? days.at(-1) : (days[3] ?? days[0]))!)
         }
         await wait(500)
         const ask = withText(shown(screen, 'button'), /^查询$/)
@@ -83,15 +83,22 @@ const STAYING = [
   '/pages/my/shoucang',
 ]
 
+/** What each row says, but for its buttons, which may follow the tab at once. */
+const rowsOf = (screen: OpenedScreen) =>
+  shown(screen, 'article, li, tbody tr')
+    .filter(row => !row.querySelector('[role=tab]') && !row.closest('.van-popup'))
+    .map(row => {
+      const copy = row.cloneNode(true) as Element
+      for (const button of copy.querySelectorAll('.van-button')) button.remove()
+      return texts(copy).join(' ')
+    })
+    .filter(Boolean)
+
 /** What stood there beneath the former tab, and still does while the answer for another one is on its way. */
 async function staleRows(screen: OpenedScreen) {
   const [tab] = shown(screen, '[role=tab]:not([aria-selected=true], .van-tabbar-item)')
   if (!tab) return []
-  const rows = () =>
-    shown(screen, 'article, li, tbody tr')
-      .filter(row => !row.contains(tab) && !row.closest('.van-popup'))
-      .map(row => texts(row).join(' '))
-  const [before, asked] = [rows(), [...screen.sent]]
+  const [before, asked] = [rowsOf(screen), [...screen.sent]]
   screen.network.silent = true
   await screen.tap(tab)
   const isOther = screen.sent
@@ -101,7 +108,7 @@ async function staleRows(screen: OpenedScreen) {
         ({ path, data }) => path === now.path && JSON.stringify(data) !== JSON.stringify(now.data),
       ),
     )
-  return isOther ? rows().filter(row => before.includes(row)) : []
+  return isOther ? rowsOf(screen).filter(row => before.includes(row)) : []
 }
 
 beforeAll(findBehind)
@@ -127,10 +134,13 @@ test.each(followed)('%s follows what is chosen', async name => {
   for (const [kind, find] of Object.entries(choices)) {
     const choose = find(screen)
     if (!choose) continue
-    const [asked, before] = [questions(), readingOf(screen)]
+    const [asked, before, rows] = [questions(), readingOf(screen), rowsOf(screen)]
     await choose()
-    const isOther =
-      questions().some(question => !asked.includes(question)) || readingOf(screen) !== before
+    const asks = questions().slice(asked.length)
+    const isNew = asks.some(question => !asked.includes(question))
+    const isSame = !isNew && asks.length > 0 && rows.length > 0 && `${rowsOf(screen)}` === `${rows}`
+    expect(isSame, `another ${kind} asks the same again: restart, not reload`).toBe(false)
+    const isOther = isNew || readingOf(screen) !== before
     expect(isOther, `another ${kind} asks for something else, or shows it`).toBe(true)
   }
   for (const tab of shown(screen, '[role=tab]:not(.van-tabbar-item)').slice(0, 5)) {
@@ -138,5 +148,6 @@ test.each(followed)('%s follows what is chosen', async name => {
     await screen.tap(tab)
     expect(strayStates(screen, tab), `beneath ${tab.textContent}`).toEqual([])
   }
-  if (!STAYING.includes(name)) expect(await staleRows(screen), 'rows of the former tab').toEqual([])
+  if (STAYING.includes(name)) return
+  expect(await staleRows(screen), 'the former tab’s rows stay: restart, not reload').toEqual([])
 })
