@@ -55,7 +55,7 @@ export const nextTask = (() => {
 /** Where the services are, wherever a tapped link has led. */
 const { origin } = location
 
-/** More calls than any screen makes at one tap. */
+/** More calls than any screen makes at one tap, or in a minute of waiting. */
 const ENDLESS = 300
 
 /** What no stand-in answers fails its test, however the screen copes. */
@@ -198,7 +198,7 @@ export function closeApp() {
 /** Puts the stand-ins where the network would be, and its faults into the test's hands. */
 function inProcess(backend: Backend, { data: known = {}, answer = response => response }: Opening) {
   let open = 0
-  let settledAt = 0
+  let [calls, minute, endless] = [0, 0, '']
   const sent: Sent[] = []
   const network = { down: false, silent: false }
   const replies = new Map<string, unknown[]>()
@@ -213,8 +213,14 @@ function inProcess(backend: Backend, { data: known = {}, answer = response => re
       const data = await dataOf(request.clone())
       sent.push({ method: request.method, path, headers: request.headers, data })
       checkOrder(path, data)
-      // Without an answer it ends: otherwise not even the test's time limit would have its turn.
-      if (sent.length > settledAt + ENDLESS) return new Promise(() => {})
+      const now = Math.trunc(Date.now() / 60_000)
+      calls = now === minute ? calls + 1 : 1
+      minute = now
+      if (calls > ENDLESS) {
+        endless ||= path
+        // Without an answer it ends: otherwise not even the test's time limit would have its turn.
+        return new Promise(() => {})
+      }
       if (network.silent)
         return new Promise((_, reject) => init.signal?.addEventListener('abort', reject))
       if (network.down) throw new TypeError('Failed to fetch')
@@ -244,9 +250,8 @@ function inProcess(backend: Backend, { data: known = {}, answer = response => re
     },
     open: () => open,
     settled() {
-      const beyond = sent[settledAt + ENDLESS]
-      settledAt = sent.length
-      if (beyond) throw new Error(`${topScreen()} reads again without end: ${beyond.path}`)
+      calls = 0
+      if (endless) throw new Error(`${topScreen()} reads again without end: ${endless}`)
     },
   }
 }
