@@ -1,6 +1,6 @@
 /**
  * What devices that a browser lacks would do, in the development build only: for a person in the
- * browser's console (`simulated.scan('6901234567892')`), for a test by import.
+ * browser's console (`simulated.scan('69001')`), for a test by import.
  */
 export const simulated = {
   /** A push notice arrives, or is tapped; from the moment the app has registered for them. */
