@@ -56,7 +56,7 @@ export const nextTask = (() => {
 const { origin } = location
 
 /** More calls than any screen makes at one tap, or in a minute of waiting. */
-const ENDLESS = 1000
+const ENDLESS = 500
 
 /** What no stand-in answers fails its test, however the screen copes. */
 export const unanswered = new Set<string>()
