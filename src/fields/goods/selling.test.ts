@@ -342,7 +342,7 @@ test('stores keep original prices of their own unless whoever changes those of a
   const { screen, stores } = await openTyped({ ydyuanjia: '99' })
   stores[1]!.original = 98
   await screen.tap('保存（1）')
-  expect(screen.text).toMatch(/家门店会从 ¥.*（1店） 改为 ¥99.00，确定吗/)
+  expect(screen.text).toMatch(/家门店会从 ￥.*（1店） 改为 ￥99.00，确定吗/)
   await screen.tap('取消')
   expect(stores[1]!.original).toBe(98)
 })

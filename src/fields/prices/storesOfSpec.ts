@@ -40,7 +40,7 @@ export async function readTotals(cphtid: number | string, shid: string, settings
 
 /** A price that has not come is no 0. */
 export const priceFor = (price: Amount, unit?: string) =>
-  (price ?? '') === '' ? '—' : `¥${money(price)}${per(unit)}`
+  (price ?? '') === '' ? '—' : `￥${money(price)}${per(unit)}`
 /** Stores may have prices of their own. */
 export const isVaried = ({ productTydPriceFhyVoList: groups }: StoreTotals) =>
   (groups?.length ?? 0) > 1
@@ -50,9 +50,9 @@ export function variedQuestion(totals: StoreTotals, typed: string) {
   const changed = (totals.productTydPriceFhyVoList ?? [])
     .map(({ fhyPrice, nonMemberPrices, total }) => ({ price: fhyPrice ?? nonMemberPrices, total }))
     .filter(({ price }) => !isSameFigure(price, typed))
-  const prices = changed.map(({ price, total }) => `¥${moneyText(price)}（${total}店）`).join('、')
+  const prices = changed.map(({ price, total }) => `￥${moneyText(price)}（${total}店）`).join('、')
   const stores = sum(changed.map(({ total }) => total))
-  return `各店的非会员价不同：${stores} 家门店会从 ${prices} 改为 ¥${moneyText(typed)}，确定吗？`
+  return `各店的非会员价不同：${stores} 家门店会从 ${prices} 改为 ￥${moneyText(typed)}，确定吗？`
 }
 /** The same beside a warning, for who changes the original price without the stores in sight. */
 export async function warningsOfOriginal(

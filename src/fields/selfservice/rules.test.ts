@@ -54,7 +54,7 @@ test.each(['现金', '扫付款码'])('%s takes nothing for what the balance cov
 
 test('the coupon that the till counts beside a whole balance is spent by the code of the customer, too', async () => {
   const till = await openTill({ vipid: 7, vipInfoVo: member, ptyhqid: 9, ptyhqMoney: 5 })
-  expect(till.text).toContain('会员余额 ¥55.00')
+  expect(till.text).toContain('会员余额 ￥55.00')
   till.reply('shop/doorderCash', { code: 200, orderid: 5 })
   await till.tap('更多')
   await till.tap('顾客扫码付款')

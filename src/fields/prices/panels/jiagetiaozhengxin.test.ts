@@ -134,7 +134,7 @@ test.each([
     await screen.type('原价/5斤', '13')
     const field = screen.root.querySelector('.sheet [placeholder=请输入]')!
     await screen.tap(field.closest('.sheet')!.querySelector('.van-button')!)
-    expect(screen.text).toMatch(/家门店会从 ¥.*（1店） 改为 ¥13.00，确定吗/)
+    expect(screen.text).toMatch(/家门店会从 ￥.*（1店） 改为 ￥13.00，确定吗/)
     await screen.tap('取消')
     expect(stores[1]!.original).toBe(15)
   },

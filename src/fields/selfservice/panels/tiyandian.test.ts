@@ -726,7 +726,7 @@ test('another till begins with an order of its own, and finds what was parked si
   const { id } = open(6001)
   await second.tap('挂单 1')
   expect(second.text).toContain(`S${id}`)
-  expect(second.text).toMatch(/S\d+ ¥[\d.]+ 道道全浓香菜籽油/)
+  expect(second.text).toMatch(/S\d+ ￥[\d.]+ 道道全浓香菜籽油/)
 })
 
 test('an order that was opened while the list was on its way stays at the till', async () => {
@@ -977,12 +977,12 @@ test('a balance that covers the bill is what the till asks for, and nothing goes
   await till.type('会员编号或手机号', phone)
   await till.tap('查找')
   buyer.balance = 100
-  for (const way of [['会员余额 ¥68.00'], ['更多', '顾客扫码付款']]) {
+  for (const way of [['会员余额 ￥68.00'], ['更多', '顾客扫码付款']]) {
     for (const tap of way) await till.tap(tap)
     await till.tap('取消')
     expect(buyer.balance).toBe(100)
   }
-  await till.tap('会员余额 ¥68.00')
+  await till.tap('会员余额 ￥68.00')
   await till.tap('确定')
   expect(buyer.balance).toBe(32)
 })
@@ -999,7 +999,7 @@ test('what is being rung up goes on after midnight, and new orders are listed th
   await ring(till, '68020')
   await till.tap('挂单 0')
   expect(till.sentTo('cashdesk/listorder').at(-1).riqi).toBe('20261223')
-  expect(till.text).toContain('正在收款 ¥231.90 压榨一级花生油')
+  expect(till.text).toContain('正在收款 ￥231.90 压榨一级花生油')
 })
 
 test('an open till speaks of its own store; what no store owns stays with the app', async () => {

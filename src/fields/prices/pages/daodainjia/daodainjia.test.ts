@@ -251,7 +251,7 @@ test('a unit price that a colleague sets while another one is typed is replaced 
 test('a new original price does not leave the stores behind the old one', async () => {
   const { screen } = await open()
   await screen.tap('全部原价 2店')
-  await screen.tap('¥13.00 2店')
+  await screen.tap('￥13.00 2店')
   const asked = () => screen.sentTo('business/productpricelistnewTyd').at(-1)
   expect(asked()).toMatchObject({ fhyPrice: '13' })
   await screen.tap('非会员价（1斤）')
@@ -270,13 +270,13 @@ test('stores with original prices of their own lose them only after a question',
   await screen.tap('非会员价（1斤）')
   await screen.type('非会员价/1斤', '13')
   await screen.tap('保存')
-  expect(screen.text).toContain('1 家门店会从 ¥75.00（1店） 改为 ¥13.00，确定吗')
+  expect(screen.text).toContain('1 家门店会从 ￥75.00（1店） 改为 ￥13.00，确定吗')
   await screen.tap('取消')
   expect(second!.original).toBe(15)
   await screen.tap(screen.root.querySelector('.sheet .van-switch')!)
   await screen.tap('保存')
   await screen.tap('确定')
-  expect(screen.text).toContain('2026-12-23 起非会员价 ¥13.00/1斤')
+  expect(screen.text).toContain('2026-12-23 起非会员价 ￥13.00/1斤')
 })
 
 test.each(['', '保存补贴', '统一补贴'])(
