@@ -1,4 +1,5 @@
 import { session } from '@/state/session'
+import { withAppsNames } from './assumedFields'
 import { baseUrl, baseUrl_2, baseUrl_pc, dazheUrl, url_2 } from './config'
 import { beQuiet, confirm, isQuiet, masked, toast } from './feedback'
 import { keptRecords } from './keptRecords'
@@ -359,7 +360,7 @@ async function answerTo(
   if (response.status === TOO_LARGE)
     return envelope({ code: TOO_LARGE, msg: '文件太大，请换小一点的' })
   const text = await response.text()
-  const body = readWhole(text)
+  const body = withAppsNames(address, readWhole(text))
   if (response.status >= 500) throw new Broken(response.status, body?.msg)
   if (!response.ok && body?.code === undefined) throw new Error(`status ${response.status}`)
   return envelope(UNCLEAN.test(text) || REMAINDER.test(text) ? cleaned(body) : body)

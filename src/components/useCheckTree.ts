@@ -1,6 +1,8 @@
 import { computed, ref, watch } from 'vue'
-import { confirm } from '@/common/feedback'
+import { confirm, toast } from '@/common/feedback'
+import { lacksId } from '@/common/lacksId'
 import { spaced } from '@/common/spaced'
+import { keyOfEach } from './rowKeys'
 import { unwrapped } from './unwrapped'
 import { typed } from './useFresh'
 import { type Loaded, readAgain } from './useLoad'
@@ -52,12 +54,14 @@ export function useCheckTree<Entry extends object>(
 ) {
   const { key = 'id', text = 'name', ticked, one = false, leavesOnly, strict, unsaved } = settings
   const read = (entry: Entry, field: string) => entry[field as keyof Entry]
+  const keyOf = keyOfEach((entry: Entry) => read(entry, key) as Key)
+  const problemOf = ({ entry }: TreeNode<Entry>) => lacksId(read(entry, key))
 
   function nodesOf(list: readonly Entry[], parent?: TreeNode<Entry>): TreeNode<Entry>[] {
     return list.map(entry => {
       const below = (read(entry, 'children') ?? []) as Entry[]
       const node: TreeNode<Entry> = {
-        key: read(entry, key) as Key,
+        key: keyOf(entry),
         text: String(read(entry, text) ?? ''),
         level: parent ? parent.level + 1 : 0,
         parent,
@@ -144,7 +148,9 @@ export function useCheckTree<Entry extends object>(
   )
 
   const having = (state: TickState) =>
-    computed(() => nodes.value.filter(node => stateOf(node) === state).map(({ key }) => key))
+    computed(() =>
+      nodes.value.filter(node => stateOf(node) === state && !problemOf(node)).map(({ key }) => key),
+    )
 
   return unwrapped({
     one,
@@ -159,7 +165,10 @@ export function useCheckTree<Entry extends object>(
     },
     toggle(node: TreeNode<Entry>) {
       if (node.disabled) return
-      if (one) chooseAnother(node)
+      // A heading may have none: what is ticked then lies below it.
+      const problem = (one || strict || !node.children.length) && problemOf(node)
+      if (problem) toast(problem)
+      else if (one) chooseAnother(node)
       else typed(tick(node))
     },
     /** The keys of all that is ticked, in the order of the tree; and of what is ticked in part. */
@@ -169,6 +178,7 @@ export function useCheckTree<Entry extends object>(
     held: computed(() =>
       nodes.value
         .filter(node => stateOf(node) === 2 || (stateOf(node) === 1 && isHeldItself(node)))
+        .filter(node => !problemOf(node))
         .map(({ key }) => key),
     ),
     /** Something was ticked or unticked since the entries came. */

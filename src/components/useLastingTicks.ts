@@ -1,6 +1,6 @@
 import { computed, reactive, toRef, watch } from 'vue'
 import { firstNames } from '@/common/firstNames'
-import type { KeyOf } from './rowKeys'
+import { type KeyOf, keyOfEach } from './rowKeys'
 import { unwrapped } from './unwrapped'
 import { useTicks } from './useTicks'
 
@@ -27,9 +27,10 @@ interface Options<Row> {
  */
 export function useLastingTicks<Row extends object>(
   list: Listed<Row>,
-  keyOf: KeyOf<Row>,
+  idOf: KeyOf<Row>,
   { nameOf, canTick, further }: Options<Row>,
 ) {
+  const keyOf = keyOfEach(idOf)
   const rows = () => ('rows' in list ? list.rows : list.value)
   const seen = reactive(new Map<string | number, Row>()) as Map<string | number, Row>
   watch(

@@ -1,6 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { afterQuestion, feedback } from '@/common/feedback'
-import type { KeyOf } from './rowKeys'
+import { type KeyOf, keyOfEach } from './rowKeys'
 import { unwrapped } from './unwrapped'
 import { isCovered } from './useHeldFocus'
 
@@ -10,12 +10,13 @@ import { isCovered } from './useHeldFocus'
  */
 export function useTicks<Row>(
   rows: () => readonly Row[],
-  keyOf: KeyOf<Row>,
+  idOf: KeyOf<Row>,
   /** Whether a further page of a list that is ticked whole comes ticked, too. */
   further = true,
   /** Whether 全选 takes it. */
   canTick: (row: Row) => boolean = () => true,
 ) {
+  const keyOf = keyOfEach(idOf)
   const keys = ref(new Set<string | number>())
   /** Whoever has ticked row by row up to the last one means those. */
   const whole = ref(false)

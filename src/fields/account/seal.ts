@@ -1,11 +1,11 @@
 import type { CallSettings, Reply } from '@/common/requests'
 import { askAsDevice } from './calls'
-import { strEnc } from './strEnc'
+import { type Key, strEnc } from './strEnc'
 
 interface Keys {
-  key1: string
-  key2?: string | null
-  key3?: string | null
+  key1: Key
+  key2?: Key
+  key3?: Key
 }
 
 /** Passwords travel sealed, each time under keys that are fetched for it. */

@@ -36,6 +36,10 @@ test.each([[['key1']], [['12345']], [['first', '第二']], [['first key', 'secon
   },
 )
 
+test('keys that come as numbers', () => {
+  expect(strEnc('secret', 12345, 678901)).toBe(expected('secret', '12345', '678901'))
+})
+
 test('a key without the one before it', () => {
   for (const second of ['', null])
     expect(strEnc('secret', 'first', second, 'third')).toBe(expected('secret', 'first'))

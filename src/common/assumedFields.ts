@@ -1,0 +1,60 @@
+/**
+ * Fields of replies whose names are assumed: the services' own documents don't give them. On the left stands what the
+ * app reads, on the right what the service calls it: a name that turns out otherwise is changed there alone.
+ */
+export const assumedFields: Record<string, Record<string, string>> = {
+  // Without these work stands still, or money and goods go astray.
+  'eating/merchant/orderDetail': { status: 'status', tradeId: 'tradeId', address: 'address' },
+  'experiencestorereceivingV2/receivingrecordsummary': { receivingId: 'receivingId' },
+  'offline/afterSales/byDate': { receivingId: 'receivingId' },
+  'IncreaseInventory/FindWzHao': { wzhId: 'wzhId' },
+  'experienceshopreplenishment/getsiji': { id: 'id' },
+  'experienceshopreplenishment/nbry': { id: 'id' },
+  'Department/DepartmentList': { list: 'list' },
+  'group/qljs': { id: 'id' },
+  'offline/worker/refundDetail': { goodsDetailListList: 'goodsDetailListList' },
+  'shouhoumk/shouhouddmx': { lsh: 'lsh' },
+  'web/price_parity/get_order_detail': { ddmxid: 'ddmxid' },
+  'experienceshopsupplier/sousuo': { tydProductId: 'tydProductId' },
+  'shouhouquhui/quhuilb': { id: 'id' },
+
+  // Without these somebody is misled.
+  'NewAllOrder/GetAllOrder': { zhjine: 'zhjine' },
+  'eating/merchant/orderList': {
+    buyerName: 'buyerName',
+    totalAmount: 'totalAmount',
+    productNum: 'productNum',
+  },
+  'activity/getProductionList': { price: 'price' },
+  'suppliermanage/getsettlementpricelists': {
+    productName: 'productName',
+    norms: 'norms',
+    supplierName: 'supplierName',
+    shelfTime: 'shelfTime',
+    settlementPrice: 'settlementPrice',
+  },
+  'homemarking/getmerchanthomemarkinglist': { serviceTime: 'serviceTime' },
+  'other/08j602': { mcid: 'mcid' },
+  'drainage/GetKhTClist': { tcid: 'tcid', tchzid: 'tchzid' },
+  'ordercomplete/getddmxhz': { spje: 'spje', yhje: 'yhje', yue: 'yue', sfje: 'sfje' },
+  'groupchat/getOrderMessage': { shouhouid: 'shouhouid', state: 'state' },
+  'orderdetail/zailaiyidan': { istaocan: 'istaocan' },
+  'settlementprice/powers': { detailName: 'detailName' },
+  'aftersaleCutoff/query': { dlmc: 'dlmc' },
+  'zhaoshang/listShouQuanRenList': { n000149id: 'n000149id' },
+}
+
+/** Gives each record of a reply the names that the app reads, beside the service's own. */
+export function withAppsNames<Body>(address: string, body: Body) {
+  const [path] = address.split('?')
+  for (const [asked, fields] of Object.entries(assumedFields))
+    for (const [name, theirs] of Object.entries(fields))
+      if (name !== theirs && path!.endsWith(asked)) copyField(body, theirs, name)
+  return body
+}
+function copyField(value: unknown, from: string, to: string) {
+  if (typeof value !== 'object' || !value) return
+  const record = value as Record<string, unknown>
+  for (const one of Object.values(record)) copyField(one, from, to)
+  if (from in record) record[to] = record[from]
+}
