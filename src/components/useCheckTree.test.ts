@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { nextTick, ref } from 'vue'
+import { feedback } from '@/common/feedback'
 import { useCheckTree } from './useCheckTree'
 
 const rights = () => [
@@ -84,4 +85,16 @@ test.each<[string, Right[], number[], Right[], number[]]>([
   }
   for (const _ of [1, 2]) await tree.catchUp({ state: 'here', reload })
   expect(tree.held).toEqual(held)
+})
+
+test('of entries without their ids none is ticked for another, and none is sent', () => {
+  const entries = [
+    { name: '商品', children: [{ id: 1, name: '上架' }] },
+    { name: '订单', children: [{ name: '退款' }, { name: '改价' }] },
+  ]
+  const tree = useCheckTree<object>(() => entries)
+  for (const place of [0, 3]) tree.toggle(tree.shown[place]!)
+  expect(tree.shown.map(tree.stateOf)).toEqual([2, 2, 0, 0, 0])
+  expect([tree.ticked, tree.held]).toEqual([[1], [1]])
+  expect(feedback.toast).toContain('没有收到编号')
 })

@@ -88,3 +88,19 @@ test('what a colleague adds to a list that is ticked whole does not come ticked'
   await nextTick()
   expect(ticks.chosen).toHaveLength(3)
 })
+
+test('rows whose id comes under another name are ticked one by one, whatever is typed into them', async () => {
+  type Row = { id?: number; name: string; count: number }
+  const goods = (): Row[] => ['菜心', '莲藕', '香菜'].map(name => ({ name, count: 1 }))
+  const rows = ref(goods())
+  const ticks = useTicks(
+    () => rows.value,
+    ({ id }) => id!,
+  )
+  ticks.toggle(rows.value[1]!)
+  rows.value[1]!.count = 5
+  expect(ticks.chosen).toEqual([{ name: '莲藕', count: 5 }])
+  rows.value = goods()
+  await nextTick()
+  expect(ticks.chosen).toEqual([{ name: '莲藕', count: 1 }])
+})

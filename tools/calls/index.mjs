@@ -21,8 +21,9 @@ const UNREAD = new Set(
 const problems = new Set()
 /** How often the app names each path: others may hand it to a call of their own. */
 const named = new Map()
+const isNoCaller = file => file.endsWith('.test.ts') || file === 'common/assumedFields.ts'
 for (const [file, text] of sources)
-  for (const path of file.endsWith('.test.ts') ? [] : all(text, /'\/?(\w+\/[\w/]+)'/g))
+  for (const path of isNoCaller(file) ? [] : all(text, /'\/?(\w+\/[\w/]+)'/g))
     named.set(path, (named.get(path) ?? 0) + 1)
 /** What is read of calls by one expression, which may be in a helper of several stand-ins. */
 const reads = new Map()

@@ -200,22 +200,32 @@ test('whoever a mistyped number belongs to does not join the new merchant', asyn
   expect(screen.text).toContain(phone)
 })
 
-test('nor does such a one join by an application that is gone on with, also after it was left', async () => {
-  const draft = { merchantId: 3106, status: '草稿箱' }
-  const query = { categories: -1, zete: 101, addmerchant: draft }
-  const screen = await openScreen('/pages/addaMerchant/addShopMerchart', { query })
-  const { phone } = screen.backend.member('driver')
-  await screen.type('联系电话', phone)
-  await screen.wait(1000)
-  await openPage('/pages/addaMerchant/addShopMerchart', query)
-  await screen.settle()
-  await screen.tap('继续填写')
-  await screen.type('联系电话', '13912345678')
-  await screen.wait(1000)
-  await screen.tap('下一步')
-  expect(screen.text).toContain('内部成员')
-  expect(screen.text).not.toContain(phone)
-})
+test.each([
+  ['a text', '"tel":"$1"'],
+  ['a number', '"tel":$1'],
+])(
+  'nor does such a one join by an application that is gone on with, with phones as %s',
+  async (_, tel) => {
+    const draft = { merchantId: 3106, status: '草稿箱' }
+    const query = { categories: -1, zete: 101, addmerchant: draft }
+    const screen = await openScreen('/pages/addaMerchant/addShopMerchart', {
+      query,
+      answer: async response =>
+        new Response((await response.text()).replace(/"tel":"(\d+)"/g, tel), response),
+    })
+    const { phone } = screen.backend.member('driver')
+    await screen.type('联系电话', phone)
+    await screen.wait(1000)
+    await openPage('/pages/addaMerchant/addShopMerchart', query)
+    await screen.settle()
+    await screen.tap('继续填写')
+    await screen.type('联系电话', '13912345678')
+    await screen.wait(1000)
+    await screen.tap('下一步')
+    expect(screen.text).toContain('内部成员')
+    expect(screen.text).not.toContain(phone)
+  },
+)
 
 test('a contact who signs up while the merchant is filed in belongs to it, also after the form was left', async () => {
   const draft = { merchantId: 3106, status: '草稿箱' }

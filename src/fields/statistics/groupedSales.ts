@@ -1,51 +1,10 @@
 import type { Period } from '@/common/period'
 import { dateText } from '@/common/period'
-import { reportService } from '@/common/requests'
 import { toldApart } from '@/common/toldApart'
 import { type Column, numbering, quantity } from '@/components/columns'
+import { type Grouping, type Narrowed, type SalesGroup, salesBy } from './assumedCalls'
 
-/*
- * Many reports differ only in what the sales are added up by. The address of the call behind them is not
- * known yet: it stands here alone.
- */
-
-/** Sales that were added up; only the names that were asked for are filled. */
-export interface SalesGroup {
-  day: string
-  /** -1 for what was ordered in the app. */
-  storeId: number
-  storeName: string
-  /** Bought there, or ordered ahead. */
-  kindId: number
-  kind: string
-  merchantId: number
-  merchantName: string
-  industryId: number
-  industryName: string
-  categoryId: number
-  categoryName: string
-  goodsId: number
-  goodsName: string
-  spec: string
-  order: number
-  time: string
-  clerk: string
-  memberId: number | ''
-  memberName: string
-  paymentId: number
-  payment: string
-  campaign: string
-  /** How many members bought something. */
-  members: number
-  orders: number
-  quantity: number
-  /** Jin. */
-  weight: number
-  amount: number
-  rebate: number
-  cost: number
-  profit: number
-}
+/* Many reports differ only in what the sales are added up by. */
 
 /** What sales are added up by: `id` tells the groups apart, since names may occur twice. */
 export const names = {
@@ -61,7 +20,7 @@ export const names = {
   member: { title: '会员', value: 'memberName', id: 'memberId', width: 80 },
   payment: { title: '支付方式', value: 'payment', id: 'paymentId', width: 80 },
   campaign: { title: '活动', value: 'campaign', id: 'campaign', width: 76 },
-} as const satisfies Record<string, Column<SalesGroup> & { id: keyof SalesGroup }>
+} as const satisfies Record<Grouping, Column<SalesGroup> & { id: keyof SalesGroup }>
 
 /** More about the goods, the order or the member that a row is of. */
 const notes = {
@@ -84,31 +43,7 @@ const figures = {
 
 const all: Record<Shown, object> = { ...names, ...notes, ...figures }
 
-export type Grouping = keyof typeof names
 export type Shown = Grouping | keyof typeof notes | keyof typeof figures
-
-/** What narrows the sales down; empty for everything. */
-export type Narrowed = Partial<
-  Record<
-    | `${'store' | 'kind' | 'merchant' | 'industry' | 'category' | 'goods' | 'member' | 'payment'}Id`
-    | 'order'
-    | 'clerk'
-    | 'keyword',
-    string | number
-  >
-> & {
-  /** Leaves out what was ordered in the app. */
-  inStores?: boolean
-  /** Leaves out what nobody knows the buyer of. */
-  ofMembers?: boolean
-  /** Leaves out what took part in no campaign. */
-  inCampaigns?: boolean
-  /** Where the store stands. */
-  communityId?: string | number
-}
-
-export const salesBy = (by: Grouping[], [startTime, endTime]: Period, narrowed: Narrowed = {}) =>
-  reportService.post<SalesGroup[]>('statistics/sales', { by, startTime, endTime, ...narrowed })
 
 /** One row for each merchant. */
 export async function salesByMerchant(period: Period, narrowed?: Narrowed) {

@@ -1,20 +1,16 @@
 import { dial } from '@/common/dial'
 import type { Period } from '@/common/period'
-import { type Reply, reportService } from '@/common/requests'
+import type { Reply } from '@/common/requests'
 import { toldApart } from '@/common/toldApart'
 import type { Column } from '@/components/columns'
 import { choice, type Entry } from '@/components/reportFilters'
-import { names, type SalesGroup, type Shown, salesBy, salesGroupColumns } from './groupedSales'
+import { type Group, groupsOf, salesBy } from './assumedCalls'
+import { names, type Shown, salesGroupColumns } from './groupedSales'
 
 /*
  * Reports that lead down from level to level, each of which adds up the same records by something else:
  * by store, then by merchant, by member…
  */
-
-type Text = `${'issuer' | 'coupon'}${'Id' | 'Name'}` | ('issueId' | 'telephone' | 'joined' | 'kind')
-type Figure = 'renewed' | 'fee' | 'coupons' | 'used' | 'saved' | 'reward'
-/** Records that were added up, or one of them. */
-export type Group = Partial<SalesGroup & Record<Text, string | number> & Record<Figure, number>>
 
 /** By what a level adds up: its title, the field that narrows down the next level, and the one shown. */
 export const levels = {
@@ -46,18 +42,6 @@ interface Subject {
   /** What follows the name of each row. */
   columns(by: Level): Column<Group>[]
 }
-
-/** The address of this call is not known yet: it stands here alone. */
-const groupsOf =
-  (of: string) =>
-  (by: Level, [startTime, endTime]: Period, narrowed: object) =>
-    reportService.post<Group[] | null>('statistics/groups', {
-      of,
-      by,
-      startTime,
-      endTime,
-      ...narrowed,
-    })
 
 const count = { width: 76, decimals: 0, sortable: true, sum: true } as const
 const price = { width: 90, decimals: 2, sortable: true, sum: true } as const

@@ -1,19 +1,6 @@
-import { procedures, reportService } from '@/common/requests'
+import { reportService } from '@/common/requests'
 import { type Column, numbering } from '@/components/columns'
-
-/** What the latest change did to the prices of one goods. */
-interface PriceChange {
-  cphtId: number
-  tydProductName: string
-  guige: string
-  商户: string
-  /** Member price before and after. */
-  hytq: number
-  hyth: number
-  /** Everyone else's. */
-  fhytq: number
-  fhyth: number
-}
+import type { PriceChange } from './assumedCalls'
 
 export const priceColumns: Column<PriceChange>[] = [
   numbering,
@@ -35,7 +22,3 @@ export const pricesOfMerchants: typeof priceColumns = [
 /** Of one store. */
 export const priceChangesAt = async (tydId: string | number = '') =>
   tydId ? reportService.post<PriceChange[]>('priceadjustment/report', { tydId }) : []
-
-/** Of one day, for one merchant and major category or for all. */
-export const priceChangesOn = (time: string, chosen: object) =>
-  procedures.post<PriceChange[]>('/MerchantPriceAdjustmentDetail', { time, ...chosen })

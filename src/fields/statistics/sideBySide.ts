@@ -1,6 +1,7 @@
 import { sum } from '@/common/amount'
 import type { Column } from '@/components/columns'
-import { type Grouping, names, type SalesGroup, type Shown, salesGroupColumn } from './groupedSales'
+import type { Grouping, SalesGroup } from './assumedCalls'
+import { names, type Shown, salesGroupColumn } from './groupedSales'
 
 /** A row with its totals, and its part in each of the groups that stand side by side. */
 export interface Crossing extends SalesGroup {

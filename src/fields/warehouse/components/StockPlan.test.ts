@@ -1,6 +1,7 @@
 import { openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 import { nextTick } from 'vue'
+import { assumedFields } from '@/common/assumedFields'
 import { topPage } from '@/common/navigation'
 import { storeCalls } from '@/common/requests'
 import { device, unreadable } from '@/platform/simulatedPrinter'
@@ -61,6 +62,29 @@ test.each([
     expect(screen.sentTo(`${calls}SubmitForStorage`)).toHaveLength(1)
   },
 )
+
+test.each([
+  ['is sent once its name is entered', 'id', 305],
+  ['isn’t sent as nothing: the user reads why', 'wzhId', undefined],
+])('the id of a place that the service calls otherwise %s', async (_, entered, sent) => {
+  const fields = assumedFields['IncreaseInventory/FindWzHao']!
+  onTestFinished(() => {
+    fields.wzhId = 'wzhId'
+  })
+  fields.wzhId = entered
+  const screen = await openScreen('laihuobiaoqian', {
+    as: 'supplier',
+    data: { 'IncreaseInventory/FindWzHao': [{ id: 305, wzh: '三排五号' }] },
+  })
+  await screen.tap('待入库')
+  await screen.tap(screen.root.querySelectorAll('article .place')[1]!)
+  await screen.tap('标品1')
+  await screen.tap('三排五号')
+  await screen.tap('确定')
+  expect(screen.text.includes('没有收到编号')).toBe(!sent)
+  const places = screen.sentTo('IncreaseInventory/Warehousing/UpdateWzh')
+  expect(places.map(({ n15731C1 }) => n15731C1)).toEqual(sent ? [sent] : [])
+})
 
 test('the labels of the next goods follow those that are still being printed', async () => {
   const screen = await openScreen('laihuobiaoqian', { as: 'supplier', stored: printer })

@@ -110,6 +110,16 @@ test('an order that is taken on while another one is printed has its receipts af
   expect(printer.run.total).toBe(3)
 })
 
+test('an order that comes without lines can not be taken on', async () => {
+  const screen = await openScreen('/pages/verificationDetail/verificationDetail', {
+    as: 'supplier',
+    query: { orderId: 100_101 },
+    data: { 'eating/merchant/orderDetail': { status: '101', goodsDetailListList: null } },
+  })
+  expect(screen.text).toContain('更多操作')
+  expect(screen.text).not.toContain('接单')
+})
+
 test('a size that was cancelled while the order lay open is not printed in place of the other', async () => {
   const water = { productName: '山泉水', num: 1 }
   const small = { ...water, n15071C1: 1, norms: '1桶', status: '' }
