@@ -4,7 +4,12 @@
  */
 export const assumedFields: Record<string, Record<string, string>> = {
   // Without these work stands still, or money and goods go astray.
-  'eating/merchant/orderDetail': { status: 'status', tradeId: 'tradeId', address: 'address' },
+  'eating/merchant/orderDetail': {
+    status: 'status',
+    tradeId: 'tradeId',
+    address: 'address',
+    deadLine: 'deadLine',
+  },
   'experiencestorereceivingV2/receivingrecordsummary': { receivingId: 'receivingId' },
   'offline/afterSales/byDate': { receivingId: 'receivingId' },
   'IncreaseInventory/FindWzHao': { wzhId: 'wzhId' },
@@ -17,6 +22,8 @@ export const assumedFields: Record<string, Record<string, string>> = {
   'web/price_parity/get_order_detail': { ddmxid: 'ddmxid' },
   'experienceshopsupplier/sousuo': { tydProductId: 'tydProductId' },
   'shouhouquhui/quhuilb': { id: 'id' },
+  'drainage/GetKhTClist': { tcid: 'tcid', tchzid: 'tchzid' },
+  'zhaoshang/listShouQuanRenList': { n000149id: 'n000149id' },
 
   // Without these somebody is misled.
   'NewAllOrder/GetAllOrder': { zhjine: 'zhjine' },
@@ -35,13 +42,11 @@ export const assumedFields: Record<string, Record<string, string>> = {
   },
   'homemarking/getmerchanthomemarkinglist': { serviceTime: 'serviceTime' },
   'other/08j602': { mcid: 'mcid' },
-  'drainage/GetKhTClist': { tcid: 'tcid', tchzid: 'tchzid' },
   'ordercomplete/getddmxhz': { spje: 'spje', yhje: 'yhje', yue: 'yue', sfje: 'sfje' },
   'groupchat/getOrderMessage': { shouhouid: 'shouhouid', state: 'state' },
   'orderdetail/zailaiyidan': { istaocan: 'istaocan' },
   'settlementprice/powers': { detailName: 'detailName' },
   'aftersaleCutoff/query': { dlmc: 'dlmc' },
-  'zhaoshang/listShouQuanRenList': { n000149id: 'n000149id' },
 }
 
 /** Gives each record of a reply the names that the app reads, beside the service's own. */

@@ -5,7 +5,7 @@ import { spaced } from '@/common/spaced'
 export interface Visit {
   expectDate?: string
   expectTime?: string
-  /** Until when a room is booked. No service has confirmed this name, which the booking goes by. */
+  /** Until when a room is booked. */
   deadLine?: string
   /** How many come to eat. */
   renshu?: number | string
