@@ -157,7 +157,7 @@ export function useCommunityCheckout(
     place: ids =>
       placeOrder(`/web/doorderxiaoqu?${new URLSearchParams({ ids, hdid: String(hdid) })}`, {}),
     placed: order => void noteCoupons(order),
-    pay: ({ remark, summary: { mjjid, yhjid, shjid } }) => ({
+    payTerms: ({ remark, summary: { mjjid, yhjid, shjid } }) => ({
       pssjid: slot.value ?? '-1',
       remark,
       mjids: mjjid,

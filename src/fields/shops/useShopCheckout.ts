@@ -40,7 +40,7 @@ interface Options {
   /** What the order is told beside its lines. */
   order?: () => object
   /** What the payment is told beside amount, remark and coupons. */
-  pay?: () => Partial<PayTerms>
+  payTerms?: () => Partial<PayTerms>
   beforePay?(order: Ordered): Promise<unknown>
   /** When and where the buyer gets it. */
   arrival?(): Arrival
@@ -65,7 +65,7 @@ export function useShopCheckout(options: Options) {
     destination,
     checks,
     order,
-    pay,
+    payTerms,
     refresh,
     ...more
   } = options
@@ -86,14 +86,14 @@ export function useShopCheckout(options: Options) {
         vipId: referrer,
         ...order?.(),
       }),
-    pay: ({ remark, summary: { mjjid, ptyhqid, shjid } }) => ({
+    payTerms: ({ remark, summary: { mjjid, ptyhqid, shjid } }) => ({
       pssjid: '-1',
       remark,
       mjids: mjjid,
       yhqPtid: ptyhqid,
       yhqShids: shjid,
       chyid: card?.chosen?.cardId ?? '',
-      ...pay?.(),
+      ...payTerms?.(),
     }),
     paid(_, { orderNo }) {
       options.paid?.()

@@ -20,9 +20,9 @@ import {
   forgetCampaign,
   forgetUnnamed,
   keepUnnamed,
+  type NewOrder,
   nameUnnamed,
   toldWaiting,
-  type WaitingOrder,
   waitingOrder,
 } from '../payment/waitingOrders'
 import { useGroup } from './useGroup'
@@ -240,7 +240,7 @@ export function useActivityOrder(
     open.value = false
     if (groupOrders.of(orderId)) await findGroup({ ddid: orderId, goods })
   }
-  async function placeOrFind(total: number, known: WaitingOrder) {
+  async function placeOrFind(total: number, known: NewOrder) {
     const { cphtid } = spec()
     // An older order of the same would be taken for this one.
     forgetCampaign(cphtid)
@@ -284,7 +284,7 @@ export function useActivityOrder(
       // Questions take their time.
       if (isOver()) return
       // It may be paid later, from the order list.
-      const terms = {
+      const payTerms = {
         mjids: '-1',
         yhqPtid: '-1',
         yhqShids: '-1',
@@ -293,20 +293,25 @@ export function useActivityOrder(
       }
       const { when, where } = arrival.value
       const known = {
-        pay: terms,
-        asItStands: true,
-        total: agreed.goods,
-        // Beside its code the shop's address would send people there.
-        bought: brought ? { when: withDate(when), where } : undefined,
-        group: isGroup ? { cphtid, gysid: shid(), tuanhao } : undefined,
+        placed: {
+          payTerms,
+          total: agreed.goods,
+          pages: {
+            hdid: undefined,
+            // Beside its code the shop's address would send people there.
+            bought: brought ? { when: withDate(when), where } : undefined,
+            group: isGroup ? { cphtid, gysid: shid(), tuanhao } : undefined,
+          },
+          cart: undefined,
+        },
         campaign: { cphtid, units: units.value, where: destination() },
       }
       const orderId = earlier.orderId ?? (await placeOrFind(agreed.goods, known))
       nameUnnamed([cphtid], orderId, known)
       held = { cphtid, num: 0 }
-      noteOrder(orderId, known)
+      noteOrder(orderId, known.placed.pages)
       const orderMoney = money(agreed.due)
-      const payment = await payOrder({ orderId, orderMoney, ...terms }, { agreed })
+      const payment = await payOrder({ orderId, orderMoney, ...payTerms }, { agreed })
       open.value = false
       toldWaiting(orderId)
       if (isCollected(payment)) await reportPayment(payment)

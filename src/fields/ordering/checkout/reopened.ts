@@ -12,15 +12,16 @@ import type { Delivery } from '../cart/useDelivery'
 import type { AllOrderDetail, AllOrderDetailLine } from '../orderDetail'
 import { findOrder } from '../orderEntries'
 import { lacksCoupons } from '../payment/summary'
-import { type Booked, forgetWaiting, type WaitingOrder } from '../payment/waitingOrders'
+import { type Booked, type CartOrder, forgetWaiting } from '../payment/waitingOrders'
 import type { CardAlong } from './useCardAlong'
 import type { Coupons } from './useCoupons'
 
 export const REOPENED = 'reopenedOrder'
 
 /** An order whose goods are back in the cart: how it was ordered, and how many pieces it had. */
-export interface ReopenedOrder
-  extends Pick<WaitingOrder, 'remark' | 'couponIds' | 'counted' | 'card' | 'booked'> {
+export interface ReopenedOrder extends Partial<CartOrder> {
+  /** The time of a booking. */
+  booked?: Booked
   pieces?: number
   /** Its goods, as its receipt would name them. */
   goods?: string[]

@@ -64,8 +64,8 @@ interface Options {
   place(ids: string, card?: MembershipCard): Promise<PlacedOrder>
   /** What the service wants to know between the order and its payment; a refusal stops both. */
   beforePay?(order: Ordered): Promise<unknown>
-  /** What the pay call is told beside order, remark and coupons; the amount where it has a form of its own. */
-  pay(order: Terms): Ordered['pay']
+  /** What the pay call is told beside the order's number; the amount where it has a form of its own. */
+  payTerms(order: Terms): Ordered['payTerms']
   /** For orders whose goods have no place in the usual cart. */
   asItStands?: boolean
   /** The cart that led here with a part of its goods: what was written there is for them, too. */
@@ -177,7 +177,7 @@ export function useCheckout(checkout: Options) {
       if (!order) return
 
       // A friend may pay, or an answer get lost: the buyer fetches it all the same.
-      noteOrder(order.orderid, { hdid, bought: order.bought })
+      noteOrder(order.orderid, { hdid, bought: order.bought, group: undefined })
       await (type === 'friend' ? sendToFriend(order) : payNow(order, type))
       toldWaiting(order.orderid)
       // What is left of the balance counts for the lines that are left.
@@ -251,30 +251,33 @@ export function useCheckout(checkout: Options) {
       page: checkout.page,
       ...arrivalNow(),
     }
-    const payTerms = checkout.pay({ amounts: shown, summary, remark: remark.value })
+    const payTerms = checkout.payTerms({ amounts: shown, summary, remark: remark.value })
     // What it comes to may be another amount by the time that it is paid later.
     const { orderMoney: _, ...payLater } = payTerms
     // Nor must a card be paid then that was not ordered. Whoever has asked a friend may still take it now.
     if (!card && payLater.chyid) payLater.chyid = ''
-    const known = {
-      remark: remark.value,
-      pay: payLater,
-      asItStands: checkout.asItStands ?? false,
-      hdid,
-      total: sum([shown.due, shown.fromBalance]),
+    const inCart = {
       // Paid later, it comes without what has been put there since, where nothing can be unticked.
-      checkout: {
+      page: {
         ...here,
         query: { ...here.query, cphtid: cart.chosen.map(({ cphtid }) => cphtid).join() },
       },
+      remark: remark.value,
       couponIds: coupons?.couponIds(),
       counted: summary.yhjid,
-      unconfirmed: Boolean(beforePay),
       card,
-      bought,
+    }
+    const known = {
+      placed: {
+        payTerms: payLater,
+        total: sum([shown.due, shown.fromBalance]),
+        pages: { hdid, bought, group: undefined },
+        cart: checkout.asItStands ? undefined : inCart,
+      },
+      unconfirmed: Boolean(beforePay),
     }
     const placed = await placeLines(ids => checkout.place(ids, card), known)
-    const order = { ...placed, amounts: shown, summary, bought, pay: payTerms, comparedAt }
+    const order = { ...placed, amounts: shown, summary, bought, payTerms, comparedAt }
     startAnew()
     await checkout.placed?.(order)
     return order
@@ -311,7 +314,7 @@ export function useCheckout(checkout: Options) {
     const mayBeDearer = Date.now() - order.comparedAt > LONG && card === undefined
     const agreed = { goods: mayBeDearer ? sum([due, fromBalance]) : goods, due, fromBalance }
     const payment = await payOrder(
-      { orderId: order.orderid, orderMoney: money(due), ...order.pay },
+      { orderId: order.orderid, orderMoney: money(due), ...order.payTerms },
       { type, agreed },
     )
     // In WeChat's browser the bridge may err: the service looks for a late payment after each result.
@@ -330,11 +333,10 @@ export function useCheckout(checkout: Options) {
   }
 
   async function sendToFriend(order: Ordered) {
-    const { orderid, amounts, summary, pay } = order
+    const { orderid, amounts, summary } = order
     const price = money(amounts.forFriend)
-    const isSent = await askFriend({ ...order, ...pay }, price, summary, checkout.friend).catch(
-      () => false,
-    )
+    const wanted = { ...order, ...order.payTerms }
+    const isSent = await askFriend(wanted, price, summary, checkout.friend).catch(() => false)
     if (isSent) keepWaiting(orderid, { withFriend: true })
     // Its goods have left the cart: whoever backs out has to learn where they are.
     else tellPayment({ outcome: 'failed', text: '代付链接没有发出' })

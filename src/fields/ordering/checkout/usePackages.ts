@@ -105,7 +105,7 @@ export function usePackageCheckout(cart: ReturnType<typeof usePackageCart>, deli
         istaocan: 100,
       }),
     arrival: () => delivery.arrival(),
-    pay: ({ remark }) => ({
+    payTerms: ({ remark }) => ({
       pssjid: delivery.facts.value?.pstime_ID ?? '',
       remark,
       mjids: -1,

@@ -5,12 +5,7 @@ import { isRefusal, isRepeated } from '@/common/requests'
 import { getStored, removeStored, setStored } from '@/common/storage'
 import type { Cart, CartLine } from '../cart/useCart'
 import { isTaken, type PlacedOrder } from '../payment/placeOrder'
-import {
-  forgetUnnamed,
-  keepUnnamed,
-  nameUnnamed,
-  type WaitingOrder,
-} from '../payment/waitingOrders'
+import { forgetUnnamed, keepUnnamed, type NewOrder, nameUnnamed } from '../payment/waitingOrders'
 
 async function toOrders(title: string, message: string, index = 1) {
   const wording = { title, confirm: '查看订单', cancel: '知道了' }
@@ -69,7 +64,7 @@ export function usePlacing(cart: Cart, gone: () => void, stays = false) {
     },
   )
 
-  return async (place: (ids: string) => Promise<PlacedOrder>, known: WaitingOrder) => {
+  return async (place: (ids: string) => Promise<PlacedOrder>, known: NewOrder) => {
     const lines = cart.chosen.map(cart.keyOf)
     const goods = cart.chosen.flatMap(
       ({ cpname, shopList }) => shopList?.map(({ name }) => name) ?? cpname,

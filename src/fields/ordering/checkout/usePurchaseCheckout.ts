@@ -92,7 +92,7 @@ export function usePurchaseCheckout(purchase: Purchase) {
       if (mode === '餐馆买菜') keepMode(mode)
       delivery.facts.reload()
     },
-    pay: ({ remark, summary: { mjjid, ptyhqid, shjid } }) => ({
+    payTerms: ({ remark, summary: { mjjid, ptyhqid, shjid } }) => ({
       endpoint: payCalls[mode],
       pssjid: delivery.facts.value?.pstime_ID ?? '',
       remark,

@@ -14,7 +14,9 @@ import { isCollected, reportPayment } from '../payment/payBill'
 import { lastPayment, payCalls, payOrder, tellPayment } from '../payment/payOrder'
 import { noteOrder } from '../payment/receipts'
 import {
+  type Booked,
   forgetWaiting,
+  type HowPlaced,
   nameOrder,
   type PayTerms,
   type WaitingOrder,
@@ -29,19 +31,23 @@ export const placedWith = ({ ddid, along = [] }: OrderKeys) => [ddid, ...along]
 export const notedIn = (order: OrderKeys, what: keyof WaitingOrder) =>
   placedWith(order).find(id => waitingOrder(id)?.[what] !== undefined)
 
-export interface Placed extends WaitingOrder {
-  /** Another phone has placed it, and alone knows its remark and coupons. */
-  isForeign?: boolean
-  mode?: Mode
-  /** What it holds, joined by ",". */
-  cphtid?: string
+/** An order of another phone, which alone knows its remark and coupons. */
+interface PlacedElsewhere {
+  foreign: true
+  mode: Mode | undefined
+  /** What it holds, joined by ",", unless it is paid as it stands. */
+  cart: { cphtid: string | undefined } | undefined
 }
+export type Placed = { booked?: Booked } & ((HowPlaced & { foreign?: undefined }) | PlacedElsewhere)
 
 /** What this phone has noted as it placed them. A payment that was given up here leaves a note, too. */
-const noteOf = (order: OrderKeys) =>
-  placedWith(order)
-    .map(waitingOrder)
-    .find(note => note?.asItStands !== undefined)
+function noteOf(order: OrderKeys): Placed | undefined {
+  const { placed, booked } =
+    placedWith(order)
+      .map(waitingOrder)
+      .find(note => note?.placed) ?? {}
+  return placed && { ...placed, booked }
+}
 
 /** How an order was placed, as this phone has noted it; of one from another phone, what the order itself tells. */
 export async function howPlaced(order: OrderKeys): Promise<Placed> {
@@ -53,10 +59,9 @@ export async function howPlaced(order: OrderKeys): Promise<Placed> {
   nameOrder(ddid, made?.orderProductMessageVos ?? [])
   return (
     noteOf(order) ?? {
-      isForeign: true,
-      asItStands: isSpecial(made),
+      foreign: true,
       mode: await pricesOf(order, made),
-      cphtid: specsIn(made),
+      cart: isSpecial(made) ? undefined : { cphtid: specsIn(made) },
       booked: isBooked(hyid) ? bookedElsewhere(made) : undefined,
     }
   )
@@ -85,20 +90,23 @@ export async function isStillUnpaid(
 /** What an order comes to, not every list says. */
 async function withAmount(order: OrderKeys): Promise<OrderKeys> {
   if (isPriced(order)) return order
-  const { total } = waitingOrder(order.ddid) ?? {}
+  const { total } = waitingOrder(order.ddid)?.placed ?? {}
   if (total !== undefined) return { ...order, zhjine: total }
   const [found] = await masked('加载中', () => orderUnderWay(String(order.ddid)), true)
   return { ...order, zhjine: found?.zhjine }
 }
 
 /** How an order is paid that another phone has placed; fresh goods as the purchase cart would pay them. */
-async function termsElsewhere({ hyid, mode }: OrderKeys, placed: Placed): Promise<PayTerms> {
-  const slot = isFresh(hyid)
-    ? await deliverySlot().catch(problem => {
-        // Paid without it, the goods would come at another time.
-        if (isUnanswered(problem)) throw problem
-      })
-    : undefined
+async function termsElsewhere(
+  { hyid, mode }: OrderKeys,
+  placed: PlacedElsewhere,
+): Promise<PayTerms> {
+  const askSlot = () =>
+    deliverySlot().catch(problem => {
+      // Paid without it, the goods would come at another time.
+      if (isUnanswered(problem)) throw problem
+    })
+  const slot = isFresh(hyid) ? await masked('加载中', askSlot, true) : undefined
   return {
     endpoint: payCalls[placed.mode ?? mode ?? '生鲜'],
     pssjid: slot ?? '12',
@@ -114,16 +122,16 @@ export async function payAsItStands(given: OrderKeys, placed: Placed, reload: ()
   if (!(await confirm(nameOf(order), wording))) return
   const { ddid, zhjine } = order
   // Where the answer to its checkout was lost, nobody has done so yet.
-  noteOrder(ddid, placed)
-  if (!placed.pay && !(await agreesToOwnShop(order, '送达时间会按您现在订货的门店'))) return
-  const terms = placed.pay ?? (await masked('加载中', () => termsElsewhere(order, placed), true))
+  if (!placed.foreign) noteOrder(ddid, placed.pages)
+  else if (!(await agreesToOwnShop(order, '送达时间会按您现在订货的门店'))) return
+  const payTerms = placed.foreign ? await termsElsewhere(order, placed) : placed.payTerms
+  const card = placed.foreign ? undefined : placed.cart?.card
   const goods = Number(zhjine) || 0
-  const { card } = placed
   const due = sum([goods, card?.price ?? 0])
   // The list shows what the goods come to.
   if (card && !(await confirm(`连同会员卡最多支付 ${money(due)} 元，是否继续？`))) return
   const payment = await payOrder(
-    { orderId: ddid, orderMoney: money(due), ...terms },
+    { orderId: ddid, orderMoney: money(due), ...payTerms },
     { agreed: { goods, due, fromBalance: 'unknown' } },
   )
   if (isCollected(payment)) await reportPayment(payment)
@@ -132,7 +140,7 @@ export async function payAsItStands(given: OrderKeys, placed: Placed, reload: ()
   if (payment.outcome === 'unknown' || payment.outcome === 'late') return tellPayment(payment)
   toast(payment.text)
   if (payment.outcome !== 'paid') return
-  if (placed.isForeign) await recallGroup(ddid)
+  if (placed.foreign) await recallGroup(ddid)
   if (await findGroupOf(ddid)) await tellGroup()
 }
 
@@ -141,13 +149,15 @@ export async function payAsItStands(given: OrderKeys, placed: Placed, reload: ()
  * on with what is stored here (`followReopened`).
  */
 export async function backToCart(order: OrderKeys, placed: Placed, back: () => Promise<unknown>) {
-  const { remark, couponIds, counted, card, booked, bought, isForeign } = placed
+  const { booked, foreign } = placed
+  const { goods, where } = (!placed.foreign && placed.pages.bought) || {}
   const kept: ReopenedOrder = {
-    ...{ remark, couponIds, counted, card, booked },
+    ...(!placed.foreign && placed.cart),
+    booked,
+    foreign,
+    goods,
+    where,
     pieces: Number(order.pieces) || undefined,
-    goods: bought?.goods,
-    where: bought?.where,
-    foreign: isForeign,
   }
   // Before the call: its answer may get lost.
   setStored(REOPENED, { ...kept, unsure: order.ddid })

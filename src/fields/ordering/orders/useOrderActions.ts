@@ -113,10 +113,10 @@ export function useOrderActions({ reload, common }: Options) {
       mask: '',
       async call(order: OrderKeys) {
         const placed = await howPlaced(order)
-        if (placed.asItStands) return void (await payAsItStands(order, placed, reload))
+        if (!placed.cart) return void (await payAsItStands(order, placed, reload))
         if (!(await isStillUnpaid(order, reload))) return
         // Where one of another phone was to go, the cart can't tell.
-        if (placed.isForeign && !(await agreesToOwnShop(order))) return
+        if (placed.foreign && !(await agreesToOwnShop(order))) return
         const { ddhzid, ddid } = order
         return backToCart(order, placed, () =>
           send('quzhifu', { ddhzid, ddid, state: 3 }, '商品可能已回到购物车')
@@ -127,9 +127,9 @@ export function useOrderActions({ reload, common }: Options) {
       message: false,
       done(placed, order) {
         if (!placed) return
-        const { checkout, mode = order.mode, cphtid } = placed
-        if (checkout) openPage(checkout.address, checkout.query)
-        else toCart(order, { mode, cphtid })
+        if (placed.foreign)
+          toCart(order, { mode: placed.mode ?? order.mode, cphtid: placed.cart?.cphtid })
+        else if (placed.cart) openPage(placed.cart.page.address, placed.cart.page.query)
         // Whoever turns back finds no such order any more.
         toast('商品已回到购物车，请在这里付款')
       },

@@ -14,8 +14,8 @@ export interface Ordered extends PlacedOrder {
   amounts: Amounts
   summary: CheckoutSummary
   bought: Bought
-  /** What the pay call is told beside the order's number. */
-  pay: PayTerms & { orderMoney?: string }
+  /** With the amount, where it has a form of its own. */
+  payTerms: PayTerms & { orderMoney?: string }
   /** When the amounts were last compared with those that the buyer has seen. */
   comparedAt: number
 }

@@ -6,7 +6,7 @@ import { orderUnderWay } from '../ordersUnderWay'
 import { groupOrders } from './groupOrders'
 import type { Payment, PayType } from './payBill'
 import type { Amounts } from './summary'
-import type { Bought, WaitingOrder } from './waitingOrders'
+import type { Bought, OrderFacts } from './waitingOrders'
 
 /** What a buyer wants to know after paying; the pages that follow are told the payment's number alone. */
 export interface Receipt extends Bought {
@@ -28,10 +28,7 @@ export const receipts = keptRecords<Receipt>('receipts', 32)
 export const communityOrders = keptRecords('communityOrders')
 
 /** What the pages of an order have to know from now on, whoever pays it. */
-export function noteOrder(
-  ddid: string | number,
-  { hdid, bought, group }: Pick<WaitingOrder, 'hdid' | 'bought' | 'group'>,
-) {
+export function noteOrder(ddid: string | number, { hdid, bought, group }: OrderFacts) {
   if (hdid) communityOrders.keep(ddid, {})
   if (bought) receipts.keep(ddid, bought)
   if (group) groupOrders.keep(ddid, group)

@@ -49,43 +49,60 @@ export interface Booked {
   party?: string | number
 }
 
-/**
- * What this device knows of orders that wait for their payment, and the services don't tell: how
- * the checkout would have paid them, and a payment whose end nobody has heard of.
- */
-export interface WaitingOrder {
-  remark?: string
-  /** All that the pay call was to be told. */
-  pay?: PayTerms
-  /** Coupons by the names under which totals take them. */
-  couponIds?: Record<string, string>
-  /** Those that lowered its sum, joined by ",": a chosen one may have had too few goods. */
-  counted?: string
-  bill?: Bill
-  /** It was ordered past the usual cart, at prices of its own: its goods can't go back there. */
-  asItStands?: boolean
+/** What the pages of an order have to know, and no service tells. */
+export interface OrderFacts {
   /** The community that hands it over. */
-  hdid?: string | number
-  /** What such an order comes to. */
-  total?: Amount
-  /** The page where it was placed, with shop, prices and whoever recommended it. */
-  checkout?: { address: string; query: Query }
+  hdid: string | number | undefined
+  /** What its buyer reads of it once it is paid. */
+  bought: Partial<Bought> | undefined
+  /** What it was bought in. */
+  group: GroupOrder | undefined
+}
+
+/** With what the cart goes on when the goods of an order come back to it. */
+export interface CartOrder {
+  /** Where it was placed, with shop, prices and whoever recommended it. */
+  page: { address: string; query: Query }
+  remark: string
+  /** Coupons by the names under which totals take them. */
+  couponIds: Record<string, string> | undefined
+  /** Those that lowered its sum, joined by ",": a chosen one may have had too few goods. */
+  counted: string | undefined
+  /** A membership card that is bought along. */
+  card: { cardId: string | number; price: Amount } | undefined
+}
+
+/** How the checkout has placed an order: whoever pays it later gets the same. */
+export interface HowPlaced {
+  payTerms: PayTerms
+  /** What it came to. */
+  total: Amount
+  pages: OrderFacts
+  /** None if it was ordered past the usual cart, at prices of its own: it is paid as it stands. */
+  cart: CartOrder | undefined
+}
+
+/** What this device knows of an order that waits for its payment, and the services don't tell. */
+export interface WaitingOrder {
+  /** Unless another phone has placed it. */
+  placed?: HowPlaced
+  /** A payment whose end nobody has heard of. */
+  bill?: Bill
   /** A booking whose time has not been agreed to: it must not be paid yet. */
   unconfirmed?: boolean
   /** The time that a booking is for. */
   booked?: Booked
-  /** What its buyer reads of it once it is paid. */
-  bought?: Partial<Bought>
-  /** What it was bought in. */
-  group?: GroupOrder
-  /** A membership card that is bought along. */
-  card?: { cardId: string | number; price: Amount }
   /** Of a campaign: which spec and how many, and where and when they go. */
   campaign?: { cphtid: string | number; units: number; where: string }
   /** A friend has the link by which to pay it. */
   withFriend?: boolean
   /** Its buyer has not been told yet that it waits: in which run of the app it was placed. */
   untold?: number
+}
+
+/** What is noted of an order as it is placed here. */
+export interface NewOrder extends WaitingOrder {
+  placed: HowPlaced
 }
 
 const waiting = keptRecords<WaitingOrder>('waitingOrders')
@@ -105,14 +122,14 @@ export function toldWaiting(ddid: string | number) {
  * Orders that were placed without an answer: the device knows the names of their goods, or the spec of a campaign, but
  * not their number.
  */
-const unnamed = keptRecords<WaitingOrder>('unnamedOrders')
+const unnamed = keptRecords<NewOrder>('unnamedOrders')
 type Goods = (string | number)[]
 const keyOf = (goods: Goods) => [...new Set(goods)].sort().join('\n')
-export const keepUnnamed = (goods: Goods, known: WaitingOrder) => unnamed.keep(keyOf(goods), known)
+export const keepUnnamed = (goods: Goods, known: NewOrder) => unnamed.keep(keyOf(goods), known)
 export const forgetUnnamed = (goods: Goods) => unnamed.forget(keyOf(goods))
 
 /** The answer is here: how it was ordered stands under its number, until its buyer is told that it waits. */
-export function nameUnnamed(goods: Goods, ddid: string | number, known: WaitingOrder) {
+export function nameUnnamed(goods: Goods, ddid: string | number, known: NewOrder) {
   forgetUnnamed(goods)
   keepWaiting(ddid, { ...known, untold: performance.timeOrigin })
 }
@@ -141,8 +158,9 @@ function noteInCampaign(cphtid: string | number) {
 /** That order, until it is known to be paid. */
 export function campaignOrder(cphtid: string | number) {
   const { records, id, orderId } = noteInCampaign(cphtid)
-  const { campaign, total = 0 } = records.of(id) ?? {}
-  return campaign && { ...campaign, total: money(total), orderId, when: records.when(id) }
+  const { campaign, placed } = records.of(id) ?? {}
+  const total = money(placed?.total ?? 0)
+  return campaign && { ...campaign, total, orderId, when: records.when(id) }
 }
 
 /** Whoever comes again wants another one; that order may still wait for its payment. */

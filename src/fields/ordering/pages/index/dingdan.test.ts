@@ -301,11 +301,13 @@ test('orders that were placed together are cancelled together, as their buyer re
   await screen.tap('取消')
   expect(screen.text).not.toContain('确认支付这个订单')
   // So it does how they were ordered.
-  const pay = { pssjid: '15', remark: '放后门' }
-  keepWaiting(70, { bill: undefined, asItStands: false, pay })
+  const payTerms = { pssjid: '15', remark: '放后门' }
+  const pages = { hdid: undefined, bought: undefined, group: undefined }
+  const placed = { payTerms, total: 10, pages, cart: undefined }
+  keepWaiting(70, { bill: undefined, placed })
   await screen.tap('微信支付', 1)
   await screen.tap('确认支付')
-  expect(screen.sentTo('order/pay')).toMatchObject([{ orderId: 71, ...pay }])
+  expect(screen.sentTo('order/pay')).toMatchObject([{ orderId: 71, ...payTerms }])
 })
 
 test('finished orders are shown by year and month', async () => {

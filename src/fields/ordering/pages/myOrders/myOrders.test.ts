@@ -183,7 +183,17 @@ test('orders that were placed together are not paid again while the payment of o
   await screen.tap('取消')
   expect(screen.sentTo('orderdetail/quzhifu')).toEqual([])
   // It also tells how all were ordered.
-  keepWaiting(71, { bill: undefined, asItStands: false, remark: '放后门' })
+  const none = { couponIds: undefined, counted: undefined, card: undefined }
+  const cart = {
+    page: { address: '/pages/jinhuodan/jinhuodan', query: {} },
+    remark: '放后门',
+    ...none,
+  }
+  const pages = { hdid: undefined, bought: undefined, group: undefined }
+  keepWaiting(71, {
+    bill: undefined,
+    placed: { payTerms: { pssjid: '15' }, total: 10, pages, cart },
+  })
   await screen.tap('去支付')
   expect(screen.sentTo('orderdetail/quzhifu')).toHaveLength(1)
   expect(screen.text).not.toContain('订单是在别的手机上提交的')
