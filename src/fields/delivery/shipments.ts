@@ -56,7 +56,7 @@ export const TO_SEND = 30302
 export const AT_STORE = 30261
 /** The store has received the goods. */
 const RECEIVED = 30262
-export const hasArrived = (status: unknown) => [AT_STORE, RECEIVED].includes(Number(status))
+export const isAtStore = (status: unknown) => [AT_STORE, RECEIVED].includes(Number(status))
 
 export const isTicked = ({ tick }: ShipmentLine) => isYes(tick)
 export function markTicked(line: ShipmentLine) {

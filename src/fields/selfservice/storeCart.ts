@@ -167,12 +167,12 @@ export function useStoreCart(store: () => StoreChoice, { scanned }: { scanned?: 
  * After a payment without an answer: whether these lines, joined by ",", have left the cart. They were
  * paid, unless the customer has taken them out on another phone.
  */
-export async function isSettled(cart: ReturnType<typeof useStoreCart>, ids: string) {
+export async function hasLeftCart(cart: ReturnType<typeof useStoreCart>, ids: string) {
   await cart.days.reload()
   const isPaid = ({ gwcid }: CartLine) => ids.split(',').includes(String(gwcid))
   return cart.days.state === 'here' && !cart.lines.some(isPaid)
 }
-export const SETTLED = '商品已不在购物车里，请核对已支付的订单'
+export const LEFT_CART = '商品已不在购物车里，请核对已支付的订单'
 
 /** What the store's cart says of a line beyond what every cart does. */
 export const storeLine = (line: CartLine) => line as CartLine & StoreCartLine

@@ -18,7 +18,7 @@ export function usePaymentWait() {
     /** No result has come for a long while. */
     over: false,
     /** Nothing is owed any more, however it was paid. */
-    settled: false,
+    paidUp: false,
     again: () => {},
   })
   // The customer scans the code here, or the cashier looks for their word.
@@ -47,11 +47,11 @@ export function usePaymentWait() {
   async function follow(ask: () => Promise<boolean>, amount: string | number, code = '') {
     const own = ++asked
     const isOpen = () => own === asked && wait.open
-    Object.assign(wait, { open: true, over: false, settled: false, amount, code })
+    Object.assign(wait, { open: true, over: false, paidUp: false, amount, code })
     while (isOpen()) {
       for (let count = 0; count < LOOKS && isOpen(); count++) {
         // What was paid here is found by one more look.
-        const isLast = wait.settled
+        const isLast = wait.paidUp
         if (await look(ask)) {
           if (own === asked) wait.open = false
           return true
@@ -70,11 +70,11 @@ export function usePaymentWait() {
     wait.open = false
     wait.again()
   }
-  function settled() {
-    wait.settled = true
+  function paidUp() {
+    wait.paidUp = true
     wait.again()
   }
   onBeforeUnmount(close)
-  return { wait, follow, settled, close }
+  return { wait, follow, paidUp, close }
 }
 export type PaymentWait = ReturnType<typeof usePaymentWait>

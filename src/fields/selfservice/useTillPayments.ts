@@ -48,14 +48,14 @@ async function takenFor(n000079id: number | string) {
   )
   return sum([data?.dikouMoney, data?.shiShoumoney])
 }
-const isSettled = async (id: number | string) => (await takenFor(id)) > 0
+const isPaidFor = async (id: number | string) => (await takenFor(id)) > 0
 
 /** Orders with a try that got no answer: it may be why the next one is refused. */
 const unheard = new Set<string>()
 
 /** Whether a try that got no answer has paid an order. */
 export const isPaidUnheard = async (id: number | string) =>
-  unheard.has(String(id)) && (await isSettled(id).catch(() => false))
+  unheard.has(String(id)) && (await isPaidFor(id).catch(() => false))
 
 /** Pays a till order. Without an answer it counts as paid once the order is settled. */
 export async function settleOrder(id: number | string, fields: object): Promise<{ msg: string }> {
@@ -82,7 +82,7 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
   const { payment, take, charge, unclear } = useCodePayment<TillPayment>({
     // As long as the payment has no number, only the order tells.
     isPaid: ({ id, orderNo, shown }) =>
-      orderNo ? (shown ? isOrderPaid(orderNo) : isCodePaid(orderNo)) : isSettled(id),
+      orderNo ? (shown ? isOrderPaid(orderNo) : isCodePaid(orderNo)) : isPaidFor(id),
     arrived: cameLate,
   })
   const amounts = () => tillAmounts(till.bill.value!, till.member)
@@ -106,7 +106,7 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
     // Told late, it must not read as if what is rung up by now were paid.
     const isLate = till.current?.id !== id && till.lines.length
     if (till.finish(id)) speak(`收款成功${amount}元`)
-    payment.settled()
+    payment.paidUp()
     toast(isLate ? '上一单收款成功' : '收款成功')
     pageEvents.emit('tillpaid', id)
   }
@@ -293,7 +293,7 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
       if (till.bill.value && (await unclear.hasCome(keyOf(id)))) return null
       const number = till.bill.value?.orderno
       if (till.bill.value) return !isNone(number) && (await isCodePaid(number!))
-      return isSettled(id).catch(() => undefined)
+      return isPaidFor(id).catch(() => undefined)
     },
     message: false,
     done(paid, order) {

@@ -137,11 +137,11 @@ export function useCart(source: CartSource) {
   }
 
   /** What lies here is ordered already, and the time of that order not agreed to: no service tells it any more. */
-  const held = shallowRef<Ordered>()
+  const unconfirmed = shallowRef<Ordered>()
   const days = useLoad(async (): Promise<CartSection[]> => {
     // From the list of orders its goods may have been taken back into the cart.
-    if (held.value && !waitingOrder(held.value.orderid)) held.value = undefined
-    if (held.value) return days.value
+    if (unconfirmed.value && !waitingOrder(unconfirmed.value.orderid)) unconfirmed.value = undefined
+    if (unconfirmed.value) return days.value
     const sections = (await read()).filter(({ groups }) => groups.length)
     told = Date.now()
     const before = lines.value.map(keyOf)
@@ -161,7 +161,7 @@ export function useCart(source: CartSource) {
 
   let questions = 0
   const summary = useLoad(async (): Promise<CheckoutSummary | undefined> => {
-    if (held.value) return summary.value
+    if (unconfirmed.value) return summary.value
     const question = ++questions
     await cartChanges()
     // Nothing to ask, or a newer question is about to.
@@ -324,7 +324,7 @@ export function useCart(source: CartSource) {
     goodsPage: source.goodsPage,
     keyOf,
     days,
-    held,
+    unconfirmed,
     lines,
     ticked,
     /** What is ordered: the ticked lines that are still sold. */

@@ -161,15 +161,15 @@ export function useCheckout(checkout: Options) {
       const order = await masked(
         '请稍后...',
         async () => {
-          if (await isStopped(seen, () => !cart.held && isOther(seen, shown, card))) return
-          if (cart.held && (await hasEnded(cart.held))) return
-          const placed = cart.held ?? (await place(shown, card))
+          if (await isStopped(seen, () => !cart.unconfirmed && isOther(seen, shown, card))) return
+          if (cart.unconfirmed && (await hasEnded(cart.unconfirmed))) return
+          const placed = cart.unconfirmed ?? (await place(shown, card))
           if (beforePay) await confirmTime(placed)
           return placed
         },
         true,
       ).finally(() => {
-        if (cart.held) return
+        if (cart.unconfirmed) return
         // What is ordered leaves the cart at once, whenever the payment ends.
         tellLines()
         cart.days.reload()
@@ -286,25 +286,25 @@ export function useCheckout(checkout: Options) {
   /** Until the time is agreed to, the next tap goes on with this order instead of placing another. */
   async function confirmTime(order: Ordered) {
     // By the next tap its coupon may have been used elsewhere.
-    cart.held = { ...order, comparedAt: 0 }
+    cart.unconfirmed = { ...order, comparedAt: 0 }
     // It may be for another time than the one that was refused.
     Object.assign(order.bought, arrivalNow())
     await beforePay!(order)
     keepWaiting(order.orderid, { unconfirmed: false })
-    cart.held = undefined
+    cart.unconfirmed = undefined
   }
   /** While the buyer looks for another time, the time to pay may run out. */
   async function hasEnded({ orderid }: Ordered) {
     const silent = { refused: false, offline: false } as const
     if ((await isPaid(orderid, silent).catch(() => false)) !== undefined) return false
     forgetWaiting(orderid)
-    cart.held = undefined
+    cart.unconfirmed = undefined
     tellEnded()
     return true
   }
   onBeforeUnmount(() => {
-    if (!cart.held || !waitingOrder(cart.held.orderid)) return
-    toldWaiting(cart.held.orderid)
+    if (!cart.unconfirmed || !waitingOrder(cart.unconfirmed.orderid)) return
+    toldWaiting(cart.unconfirmed.orderid)
     tellWaits()
   })
 

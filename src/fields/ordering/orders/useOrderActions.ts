@@ -14,7 +14,6 @@ import { receipts } from '../payment/receipts'
 import { forgetWaiting } from '../payment/waitingOrders'
 import { cancelLine, KEEP } from './cancelLine'
 import { agreesToOwnShop } from './ownShop'
-import { cancelPaid, tellCancelled } from './refunds'
 import {
   backToCart,
   howPlaced,
@@ -22,7 +21,8 @@ import {
   notedIn,
   payAsItStands,
   placedWith,
-} from './unpaidOrders'
+} from './payLater'
+import { cancelPaid, tellCancelled } from './refunds'
 
 interface Options {
   /** Reads the orders again. */
