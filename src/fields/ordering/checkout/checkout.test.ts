@@ -841,6 +841,22 @@ test.each([
   },
 )
 
+test('whoever closes the app on the page of WeChat is asked before they pay the order again', async () => {
+  const browser = vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('MicroMessenger/8')
+  onTestFinished(() => browser.mockRestore())
+  vi.stubGlobal('WeixinJSBridge', { invoke() {} })
+  const cart = await openCart()
+  await buy(cart)
+  await relaunch('/pages/index/dingdan')
+  await cart.settle()
+  await cart.tap('微信支付')
+  await cart.tap('确认支付')
+  await cart.wait(2000)
+  expect(cart.text).toContain('可能会重复扣款')
+  await cart.tap('取消')
+  expect(cart.sentTo('order/pay')).toHaveLength(1)
+})
+
 test('goods that another phone has unticked are still in the cart', async () => {
   const cart = await openCart({ balance: 300 })
   await cart.tap('去支付')
