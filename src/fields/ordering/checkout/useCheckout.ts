@@ -86,9 +86,9 @@ interface Options {
   arrival?(): Arrival
   /** After the order has left the cart. */
   placed?(order: Ordered): unknown
-  /** After it has been paid; unless given, the payment is told. */
+  /** After it has been paid, and that has been told. */
   paid?(order: Ordered, payment: Payment): unknown
-  /** Where lines stay in the cart until they are paid: in place of telling that the order waits. */
+  /** After any other end, where lines stay in the cart until they are paid: tells it in place of the checkout. */
   unpaid?(payment: Payment): unknown
 }
 
@@ -321,9 +321,9 @@ export function useCheckout(checkout: Options) {
     const mayHavePaid = isCollected(payment) || (runtime() === 'wechat' && !payment.byBalance)
     if (checkout.reports && payment.orderNo && mayHavePaid) await reportPayment(payment)
     const { outcome } = payment
-    if (outcome !== 'paid' && outcome !== 'late' && checkout.unpaid) return checkout.unpaid(payment)
     // Another phone may have put the goods back into the cart.
     if (outcome === 'late' || outcome === 'over') cart.days.reload()
+    if (outcome !== 'paid' && checkout.unpaid) return checkout.unpaid(payment)
     tellPayment(payment)
     if (outcome !== 'paid') return
     const receipt = { ...order.bought, ...(await sharesOf(order, payment)), way: type }

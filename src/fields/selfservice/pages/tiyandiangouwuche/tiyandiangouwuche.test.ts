@@ -197,6 +197,33 @@ test.each([
   },
 )
 
+test('money that came too late for a cart, and goes back, leaves no question for the next one', async () => {
+  const cart = await openFilled()
+  await cart.tap('去支付')
+  await cart.tap('确认支付')
+  // Another phone pays the same goods from the balance, while WeChat asks here.
+  const { memberId } = cart.backend.member('member')
+  cart.backend.shop.buyers.find(one => one.memberId === memberId)!.balance = 1000
+  const call = async (path: string, body: object) => {
+    const headers = { Authorization: JSON.parse(localStorage.cookie) }
+    const sent = { method: 'POST', headers, body: new URLSearchParams({ ...body }) }
+    return (await fetch(`/vlm-ecology-store/${path}`, sent)).json()
+  }
+  const { orderid } = await call('shop/doorderShowVip', cart.sentTo('shop/doorderShowVip')[0])
+  await call('order/pay', { ...cart.sentTo('order/pay')[0], orderId: orderid })
+  await cart.tap('付款成功')
+  await cart.wait(5000)
+  expect(cart.text).toContain('款项会退回')
+  await cart.tap('知道了')
+
+  await add(68010)
+  await cart.tap('已支付')
+  await cart.tap('待支付')
+  await cart.tap('去支付')
+  await cart.wait(5000)
+  expect(cart.text).toContain('支付方式')
+})
+
 test('a card or an errand that gets dearer, goes elsewhere or is gone stops the order', async () => {
   const cart = await openFilled()
   const { memberId } = cart.backend.member('member')
