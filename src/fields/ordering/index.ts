@@ -41,7 +41,7 @@ export { claim, validity } from './checkout/claims'
 export { bookedBefore, followReopened } from './checkout/reopened'
 export { default as SummaryCard } from './checkout/SummaryCard.vue'
 export { type CardAlong, useCardAlong } from './checkout/useCardAlong'
-export { type Check, useCheckout } from './checkout/useCheckout'
+export { type Check, UNREAD, useCheckout } from './checkout/useCheckout'
 export { type Coupons, noteCoupons, useCoupons } from './checkout/useCoupons'
 export {
   besidePrice,

@@ -841,6 +841,17 @@ test.each([
   },
 )
 
+test('whoever has chosen how to pay reads that nothing is ordered when the sum fails to come once more', async () => {
+  const cart = await openCart()
+  await cart.tap('去支付')
+  before('web/huizongjine', () => {
+    throw new TypeError('Failed to fetch')
+  })
+  await cart.tap('确认支付')
+  expect(cart.text).toContain('金额没有加载出来，还没有下单')
+  expect(cart.shop.orders).toEqual([])
+})
+
 test('whoever closes the app on the page of WeChat is asked before they pay the order again', async () => {
   const browser = vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('MicroMessenger/8')
   onTestFinished(() => browser.mockRestore())

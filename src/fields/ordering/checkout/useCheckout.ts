@@ -51,6 +51,9 @@ export type Check = (seen: Seen) => Found | Promise<Found>
  */
 const LONG = 10_000
 
+/** For whoever has chosen how to pay, while nobody knows what it comes to by now. */
+export const UNREAD = '金额没有加载出来，还没有下单，请稍后再试'
+
 interface Options {
   cart: Cart
   /** Those that can be used here. */
@@ -218,7 +221,8 @@ export function useCheckout(checkout: Options) {
   async function isOther(seen: Seen, shown: Amounts, card?: MembershipCard): Promise<Found> {
     await Promise.all([cart.days.reload(), card && cardAlong!.offers.reload()])
     cart.summary.reload()
-    if (!(await cart.settled())) return true
+    // The ways to pay have closed: whoever takes that for paid would wait for nothing.
+    if (!(await cart.settled())) return UNREAD
     if (cart.ids && seen.first('goods', '') !== goodsIn(cart)) return '购物车有变动，请核对后再支付'
     if (card && cardAlong!.offers.state !== 'here') return '会员卡价格没有加载出来，请稍后再试'
     const now = amounts.value

@@ -239,6 +239,16 @@ test.each(['cart', 'number of goods', 'membership'])(
   },
 )
 
+test('whoever has agreed to pay reads why nothing is paid when the sums fail to come once more', async () => {
+  const lost = { path: '' }
+  const { screen } = await enter('/pages/selfshouyin/selfshouyin', { dpId: store }, lost, 999)
+  await screen.tap('支付')
+  lost.path = 'shoplistJinevipNew'
+  await screen.tap('确定')
+  expect(screen.text).toContain('还没有下单')
+  expect(screen.backend.shop.buyers.some(({ balance }) => balance === 999)).toBe(true)
+})
+
 test('a cart that another phone has just paid leads to the paid orders, one that costs nothing does not', async () => {
   const query = { dpId: JSON.stringify(store) }
   const { screen, carts } = await enter('/pages/selfshouyin/selfshouyin', query, { path: '' })
