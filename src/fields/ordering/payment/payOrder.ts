@@ -56,7 +56,10 @@ interface Way {
   agreed: Agreed | 'orderMoney'
 }
 
-/** Pays an order that has been placed: from the balance or through a provider. */
+/**
+ * Pays an order that has been placed: from the balance or through a provider. Whoever reads that it 'failed' is to pay
+ * now; while the end is 'unknown', not again.
+ */
 export async function payOrder(order: OrderToPay, way: Way): Promise<Payment> {
   const payment = await tryToPay(order, way)
   if (way.agreed === 'orderMoney' || payment.outcome !== 'failed') return payment
@@ -94,7 +97,7 @@ async function tryToPay(order: OrderToPay, { type = 'WX_APP', agreed }: Way): Pr
   } catch (problem) {
     // No provider has been asked yet, but the balance may have paid.
     if (agreed === 'orderMoney') return broken(problem, 'unknown')
-    // Perhaps from another phone: the buyer's list knows.
+    // Or another phone has: the buyer's list knows.
     const mayBePaid = isUnanswered(problem) || !agreed.due
     if (mayBePaid && (await isPaid(orderId, manners).catch(() => false)))
       return noteEnd(order, { outcome: 'paid', text: '支付成功', byBalance: true, rise })
@@ -230,7 +233,7 @@ const isPending = (orderId: string | number, ddhzid?: string | number) =>
     store.get(ddhzid ? 'order/pendingorder_fendan' : 'order/pendingorder', { orderId, ddhzid }),
   ).then(({ data }) => Boolean(data), isUnanswered)
 
-/** What whoever has an order is to do after each end. */
+/** What the buyer of an order is to do after each end. */
 const advice: Record<Exclude<Outcome, 'paid'>, string> = {
   failed: '订单已保留在“待付款”，请及时付款。',
   over: '订单已经不在“待付款”里，请查看它现在的状态。',
