@@ -304,6 +304,7 @@ export function useActivityOrder(
           },
           cart: undefined,
         },
+        unconfirmed: false,
         campaign: { cphtid, units: units.value, where: destination() },
       }
       const orderId = earlier.orderId ?? (await placeOrFind(agreed.goods, known))

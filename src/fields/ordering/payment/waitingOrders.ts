@@ -103,6 +103,7 @@ export interface WaitingOrder {
 /** What is noted of an order as it is placed here. */
 export interface NewOrder extends WaitingOrder {
   placed: HowPlaced
+  unconfirmed: boolean
 }
 
 const waiting = keptRecords<WaitingOrder>('waitingOrders')
