@@ -76,7 +76,6 @@ export function toast(text: string, milliseconds = 2000) {
     feedback.toast = ''
   }, milliseconds)
 }
-export const tell = toast
 
 /** What a load says of its answer: nobody hears it again when that is read again by itself. */
 export const remark: typeof toast = (...said) => {

@@ -1,7 +1,7 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { type Amount, minus, money, sum, times } from '@/common/amount'
 import { ensureSignedIn } from '@/common/ensureSignedIn'
-import { confirm, either, tell, toast } from '@/common/feedback'
+import { confirm, either, toast } from '@/common/feedback'
 import { CallError, isRefusal, mayBeDone, storeService } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
@@ -333,7 +333,7 @@ export function useActivityOrder(
     over => {
       if (!over) return
       open.value = false
-      tell('活动已结束')
+      toast('活动已结束')
     },
   )
 

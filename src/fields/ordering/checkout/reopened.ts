@@ -1,6 +1,6 @@
 import { nextTick } from 'vue'
 import { sum } from '@/common/amount'
-import { confirm, tell } from '@/common/feedback'
+import { confirm, toast } from '@/common/feedback'
 import { firstNames } from '@/common/firstNames'
 import { dateText } from '@/common/period'
 import { spaced } from '@/common/spaced'
@@ -137,7 +137,7 @@ async function tellDifference(cart: Cart, wanted: Wanted, moved: string) {
   ]
     .filter(Boolean)
     .join('')
-  if (!short.length && !moved) return more && tell(more, 4000)
+  if (!short.length && !moved) return more && toast(more, 4000)
   const lacks = short.length ? `${short.join('，')}。其余已加入购物车。` : ''
   confirm(`${lacks}${more}${moved}`, {
     title: short.length ? '有商品没有买到' : '订单有变化',
@@ -188,7 +188,7 @@ export async function followReopened(
   if (moved) changes.push(moved)
   if (order.counted && (await hasLostCoupons(cart, String(order.counted))))
     changes.push('原订单的优惠券已在别处使用或不能再用，金额没有减去它。')
-  if (!changes.length) return order.foreign && tell(ELSEWHERE, 4000)
+  if (!changes.length) return order.foreign && toast(ELSEWHERE, 4000)
   confirm(`${changes.join('')}请核对后再支付。${order.foreign ? ELSEWHERE : ''}`, {
     title: '订单有变化',
     confirm: '知道了',

@@ -1,7 +1,7 @@
 import { computed, onBeforeUnmount, reactive, ref } from 'vue'
 import { money, sum } from '@/common/amount'
 import { ensureSignedIn } from '@/common/ensureSignedIn'
-import { confirm, masked, tell, type Wording } from '@/common/feedback'
+import { confirm, masked, toast, type Wording } from '@/common/feedback'
 import { type Query, topPage } from '@/common/navigation'
 import { isRefusal } from '@/common/requests'
 import { useAction } from '@/components/useAction'
@@ -138,7 +138,7 @@ export function useCheckout(checkout: Options) {
     message: false,
     async call() {
       leavePaid()
-      if (!cart.ids) return tell(checkout.nothing ?? `请先选择${cart.unit}`)
+      if (!cart.ids) return toast(checkout.nothing ?? `请先选择${cart.unit}`)
       // Guests may fill a cart, but nobody would find their order again.
       if (!ensureSignedIn()) return
       const failures = cart.failures()
@@ -197,7 +197,7 @@ export function useCheckout(checkout: Options) {
           if (await seen.agrees(found.message, () => confirm(found.message, found))) continue
           return true
         }
-        if (typeof found === 'string' && found) tell(found, 4000)
+        if (typeof found === 'string' && found) toast(found, 4000)
         if (found) return true
       }
       return false

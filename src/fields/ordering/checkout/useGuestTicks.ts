@@ -1,5 +1,5 @@
 import { nextTick } from 'vue'
-import { tell } from '@/common/feedback'
+import { toast } from '@/common/feedback'
 import { isYes } from '@/common/flags'
 import { topPage } from '@/common/navigation'
 import { useScreen } from '@/components/useScreen'
@@ -38,6 +38,6 @@ export function useGuestTicks(cart: Cart, card?: CardAlong) {
       card.chosen = undefined
       texts.unshift('您已享会员价，会员卡已取消。')
     }
-    if (texts.some(Boolean)) tell(texts.filter(Boolean).join('\n'), 4000)
+    if (texts.some(Boolean)) toast(texts.filter(Boolean).join('\n'), 4000)
   })
 }

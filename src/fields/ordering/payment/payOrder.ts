@@ -1,5 +1,5 @@
 import { type Amount, minus, money, sum } from '@/common/amount'
-import { confirm, tell } from '@/common/feedback'
+import { confirm, toast } from '@/common/feedback'
 import { openPage } from '@/common/navigation'
 import { patiently } from '@/common/patiently'
 import { isUnanswered, storeService } from '@/common/requests'
@@ -246,7 +246,7 @@ const advice: Record<Exclude<Outcome, 'paid'>, string> = {
  * then only money that goes back needs advice.
  */
 export async function tellPayment({ outcome, text }: Payment, { order = true } = {}) {
-  if (outcome === 'paid' || !(order || outcome === 'late')) return tell(text)
+  if (outcome === 'paid' || !(order || outcome === 'late')) return toast(text)
   const buttons = order
     ? { confirm: '查看订单', cancel: '知道了' }
     : { confirm: '知道了', cancel: '' }

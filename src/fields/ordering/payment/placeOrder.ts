@@ -1,4 +1,4 @@
-import { tell } from '@/common/feedback'
+import { toast } from '@/common/feedback'
 import { CallError, type CallSettings, storeService } from '@/common/requests'
 import type { Amounts, CheckoutSummary } from './summary'
 import type { Bought, PayTerms } from './waitingOrders'
@@ -51,11 +51,11 @@ export async function placeOrder(
   })
   if (Number(reply.code) === EMPTY) {
     const text = '购物车暂无商品结算'
-    tell(text)
+    toast(text)
     throw new CallError('refused', text, reply)
   }
   const { orderid, ddhzid } = reply
   if (orderid) return { orderid, ddhzid }
-  tell(NO_ANSWER)
+  toast(NO_ANSWER)
   throw new CallError('offline', `${endpoint}: no order is named`)
 }
