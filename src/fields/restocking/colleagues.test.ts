@@ -4,7 +4,7 @@ import { relaunch } from '@/common/navigation'
 import { reportCalls } from '@/common/requests'
 import { getStored } from '@/common/storage'
 import { textOf } from '@/common/textOf'
-import { receivingsOf } from '../../../backend/records/receivings'
+import { receivingsOf, TO_RECEIVE } from '../../../backend/records/receivings'
 import { storeGoodsOf } from '../../../backend/records/storeGoods'
 import { alterStores } from './assumedCalls'
 import type { StockUpLine } from './stockUp'
@@ -595,4 +595,18 @@ test('what a colleague has sent to another store does not leave a second time', 
   await screen.tap('确认调出')
   expect(screen.text).toContain('这一单已经调出')
   expect(screen.text).not.toContain('确定调出到')
+})
+
+test('goods of a day are those of the store on the screen, though another window has chosen one since', async () => {
+  const screen = await openScreen('tiyandianshouhuo', { as: 'store' })
+  screen.backend.chosenStores.set(screen.backend.member('store').memberId, 6002)
+  await screen.tap('筛选')
+  await screen.tap(/按日期\(\d+\)/.exec(screen.text)![0])
+  const own = receivingsOf(screen.backend)
+    .lines()
+    .filter(({ shipment, state }) => shipment.dianid === 6001 && state === TO_RECEIVE)
+    .map(({ goods }) => `${goods.cphtid}·`)
+  const shown = screen.text.match(/\d+·/g)!
+  expect(shown.length).toBeGreaterThan(0)
+  expect(own).toEqual(expect.arrayContaining(shown))
 })

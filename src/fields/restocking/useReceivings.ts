@@ -1,6 +1,8 @@
 import { computed, reactive, ref, watch } from 'vue'
+import { type OfflineStore, workIn } from '@/common/offlineStores'
+import { patiently } from '@/common/patiently'
 import { type Period, today } from '@/common/period'
-import { reportCalls } from '@/common/requests'
+import { isRepeated, reportCalls } from '@/common/requests'
 import { useDay } from '@/components/useDay'
 import { useLoad } from '@/components/useLoad'
 import { session } from '@/state/session'
@@ -33,7 +35,11 @@ interface Settings {
 }
 
 /** The deliveries of a store in one state, one by one or by day, and the goods of the chosen one. */
-export function useReceivings(dpId: Id, { reads = reportCalls, plain, busy }: Settings = {}) {
+export function useReceivings(
+  store: OfflineStore,
+  { reads = reportCalls, plain, busy }: Settings = {},
+) {
+  const { offlineStoreId: dpId } = store
   const merchant = plain ? {} : { ghsId: session.shid }
   const view = ref(0)
   const tab = ref(0)
@@ -95,7 +101,11 @@ export function useReceivings(dpId: Id, { reads = reportCalls, plain, busy }: Se
     if (view.value === BY_DAY) {
       const path = '/experienceStoreReceiving/selectReceivingDetailByRiqi_new'
       const sent = { ...asked, receivingIds: receivingId }
-      const { data } = await reads.post<ReceivingLine[] | null>(path, sent)
+      // They are those of the store that the user works for by then, be it chosen in another window or on another phone.
+      await workIn(store).catch(problem => {
+        if (!isRepeated(problem)) throw problem
+      })
+      const { data } = await patiently(() => reads.post<ReceivingLine[] | null>(path, sent))
       return { lines: sorted(data).map(line => ({ ...line, isOfDay: true })) }
     }
     const { data } = await reads.post<{
