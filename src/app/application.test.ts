@@ -137,6 +137,32 @@ test('whoever signs out in another window is told so here, until somebody signs 
   expect(topPage.value!.address).toBe('/pages/index/index_xinban')
 })
 
+test.each([
+  ['until their name is here', '/pages/index/index_xinban', '另一个窗口登录了'],
+  ['and counts as signed out without one', '/pages/login/login', '另一个窗口退出了登录'],
+])('nobody acts for whoever has just signed in in another window, %s', async (_, address, told) => {
+  const screen = await openScreen('/pages/my/shezhi', { as: 'restaurant' })
+  const left = confirm('确定付款吗？')
+  const hear = async (key: string) => {
+    dispatchEvent(new StorageEvent('storage', { key }))
+    await screen.settle()
+  }
+  const { ccno, uname } = screen.backend.member('supplier')
+  removeStored('info')
+  setStored('cookie', screen.backend.grant(screen.backend.member('supplier')).token)
+  for (const key of ['info', 'cookie']) await hear(key)
+  expect(await left).toBe(false)
+  expect(feedback.masks).toMatchObject([{ firm: true }])
+  if (address === '/pages/login/login') await screen.wait(10_000)
+  else {
+    setStored('info', { ccno, uname })
+    await hear('info')
+  }
+  expect(feedback.masks).toEqual([])
+  expect(feedback.question!.message).toContain(told)
+  expect(topPage.value!.address).toBe(address)
+})
+
 test('a count of unread messages that comes late does not bring back what was read since', async () => {
   await openScreen(nowhere, { as: 'restaurant' })
   const answers: ((unReadMessageNum: number) => void)[] = []

@@ -1,5 +1,6 @@
+import { watch } from 'vue'
 import { eventBus, pageEvents } from '@/common/events'
-import { afterQuestion, confirm, feedback, isAtWork, toast } from '@/common/feedback'
+import { afterQuestion, confirm, feedback, isAtWork, masked, toast } from '@/common/feedback'
 import { checkOpenGPSService, erciLoaction, getDefaultLocation } from '@/common/location'
 import { relaunch, tabPages, topPage } from '@/common/navigation'
 import { lookForUpdate } from '@/common/newVersion'
@@ -175,14 +176,37 @@ function followLogin() {
 /** The visit in which somebody has signed out in another window, until the user here has read of it. */
 let signedOutIn: number | undefined
 
+let nameCame: (() => void) | undefined
+/**
+ * Whoever taps here would act for somebody who has just signed in there, on the screens of the person before: they wait
+ * for the name. Who has none by the end is a guest.
+ */
+async function staysNameless() {
+  if (!state.acting || nameCame) return false
+  const stopAsking = watch(
+    () => feedback.question,
+    question => question?.answer(),
+    { immediate: true },
+  )
+  const name = new Promise<boolean>(resolve => {
+    nameCame = () => resolve(false)
+    setTimeout(resolve, 10_000, true)
+  })
+  const isNameless = await masked('正在切换账号', () => name, true)
+  nameCame = undefined
+  stopAsking()
+  return isNameless
+}
+
 /**
  * The windows of a browser share one login. What stands in this one belongs to whoever was here before, and
  * would be saved for whoever has signed in in another one, or for nobody.
  */
 async function followOtherWindow() {
   const { ccno, uname = '' } = session.info
+  if (ccno || !session.token) nameCame?.()
   // A new login has a name a moment later.
-  if (!ccno && session.token) return
+  if (!ccno && session.token && !(await staysNameless())) return
   // The same person's login may have been renewed there: the former one opens no more sockets.
   if (ccno === state.acting?.ccno) return session.token && application.connectSockets()
   const isTold = state.acting || signedOutIn === session.visit

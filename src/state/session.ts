@@ -1,7 +1,7 @@
-import { shallowRef } from 'vue'
+import { shallowRef, watch } from 'vue'
 import { eventBus } from '@/common/events'
 import { toDate } from '@/common/period'
-import { getStored, removeStored, setStored } from '@/common/storage'
+import { getStored, removeStored, setStored, visitStorage } from '@/common/storage'
 import { commit, state } from '.'
 
 /** The answer to every successful login. */
@@ -67,6 +67,18 @@ export function setOwnMerchant(own: Id) {
   setStored('shid', own)
   if (state.acting) commit('acting', { ...state.acting, own })
 }
+
+/** A window that is loaded anew goes on for its own merchant: storage tells whom the last one has chosen. */
+const ACTING = 'acting'
+const ownActing: typeof state.acting =
+  JSON.parse(visitStorage.getItem(ACTING) ?? 'null') ?? undefined
+if (ownActing && ownActing.ccno === getStored<MemberInfo>('info')?.ccno) commit('acting', ownActing)
+watch(
+  () => state.acting,
+  acting =>
+    acting ? visitStorage.setItem(ACTING, JSON.stringify(acting)) : visitStorage.removeItem(ACTING),
+  { flush: 'sync' },
+)
 
 const infoChanges = shallowRef(0)
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { keepReason } from '@/common/reasons'
 import { setStored } from '@/common/storage'
-import { forgetUser, hasUnsent } from './leave'
+import { forgetUser, hasUnsent, leftUndone } from './leave'
 
 test('only what others wait for, and what belongs to the desk, outlives a sign-out', () => {
   const money = ['refunds', 'unclearPayments', 'unnamedOrders', 'wageAdditions']
@@ -18,4 +18,16 @@ test('a reason that was typed and not sent counts as lost by a sign-out, an empt
   expect(hasUnsent()).toBe(true)
   keepReason('case 7', '')
   expect(hasUnsent()).toBe(false)
+})
+
+test.each([
+  ['', {}],
+  ['退款', { refunds: [{ ccno: 'VM2' }, { ccno: 'VM1' }] }],
+  ['补货', { weipaidan: [{ ccno: 'VM1' }], refunds: [{ ccno: 'VM2' }] }],
+  ['退款和补货', { weidafu: [{ sender: ['VM1', 'plan'] }], refunds: [{ ccno: 'VM1' }] }],
+])('who signs out learns of their own that goes on only while they are here: %s', (left, kept) => {
+  localStorage.clear()
+  for (const [key, value] of Object.entries({ info: { ccno: 'VM1' }, ...kept }))
+    setStored(key, value)
+  expect(leftUndone().split('还没有办完')[0]).toBe(left)
 })

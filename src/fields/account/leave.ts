@@ -5,9 +5,9 @@ import { eventBus, pageEvents } from '@/common/events'
 import { keptRecords } from '@/common/keptRecords'
 import { relaunch } from '@/common/navigation'
 import { type CallError, isExpired, mayBeDone, memberService } from '@/common/requests'
-import { keepStored, removeStored } from '@/common/storage'
+import { keepStored, removeStored, storedList } from '@/common/storage'
 import { resetStore } from '@/state'
-import { beginVisit, session } from '@/state/session'
+import { beginVisit, isSelf, session } from '@/state/session'
 import { briefly } from './briefly'
 
 export const LOGIN_PAGE = '/pages/login/login'
@@ -71,6 +71,17 @@ export const hasUnsent = () =>
     const { ids, of } = keptRecords<{ text?: string }>(key)
     return ids().some(id => of(id)!.text !== '')
   })
+
+/** What of the user's goes on only while they are signed in here, as the question before a sign-out says it. */
+export function leftUndone() {
+  const cancelled = storedList<{ ccno?: string }>('refunds').map(({ ccno }) => ccno)
+  const restocked = [
+    ...storedList<{ ccno?: string }>('weipaidan').map(({ ccno }) => ccno),
+    ...storedList<{ sender: unknown[] }>('weidafu').map(({ sender }) => sender[0]),
+  ]
+  const left = [cancelled.some(isSelf) && '退款', restocked.some(isSelf) && '补货'].filter(Boolean)
+  return left.length ? `${left.join('和')}还没有办完，只有您在这台设备上登录时才会继续。` : ''
+}
 
 export async function logout() {
   await briefly(application.getYonghuXuanze())
