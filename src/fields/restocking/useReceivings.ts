@@ -16,7 +16,6 @@ import {
 } from './receivings'
 import { useChosen } from './useChosen'
 
-type Id = string | number
 export const BY_DAY = 1
 
 interface Delivery {
