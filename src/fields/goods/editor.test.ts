@@ -148,6 +148,26 @@ test('a goods that is missing right before it is saved does not go back as it wa
   expect(screen.sentTo('goods/updatecp')).toEqual([])
 })
 
+test('a goods is not said to lack its brand while the brands are missing', async () => {
+  let isLost = true
+  const screen = await openScreen('/pages/goodsshelves/basicinformation', {
+    as: 'supplier',
+    query: { cpid: 10_002 },
+    answer: (response, path) =>
+      isLost && path.endsWith('goods/brand')
+        ? Response.json({ code: 500, msg: '服务繁忙' })
+        : response,
+  })
+  await screen.type('重量', '7')
+  await screen.wait(3000)
+  await screen.tap('保存')
+  expect(screen.text).toContain('服务繁忙')
+  isLost = false
+  await screen.tap('保存')
+  const records = supplierGoodsOf(screen.backend)
+  expect(records.of(records.find(10_002))).toMatchObject({ zl: 7 })
+})
+
 test('a goods whose class has no grades is saved without one', async () => {
   const screen = await openScreen('/pages/goodsshelves/basicinformation', {
     as: 'supplier',

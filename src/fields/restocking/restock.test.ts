@@ -160,6 +160,20 @@ test('who leaves right after typing a quantity is asked about it all the same', 
   expect(screen.sentTo(`${family}/updateCgslBuhuo`)).toMatchObject([{ num: '12' }])
 })
 
+test('a word counts once the sheet is left, not while it is typed', async () => {
+  const path = `${family}/byCommodity`
+  const screen = await openScreen('shopbuhuosummary2')
+  const { length } = screen.sentTo(path)
+  await screen.tap('筛选')
+  await screen.type('搜索商品', '青菜')
+  await screen.wait(60_000)
+  dispatchEvent(new Event('online'))
+  await screen.settle()
+  await screen.tap('确定')
+  const words = screen.sentTo(path).map(({ keyWord }) => keyWord)
+  expect([...new Set(words.slice(length))]).toEqual(['', '青菜'])
+})
+
 test('what a colleague left on this device is nobody else’s, though services tell no ids', async () => {
   const screen = await openScreen('shopbuhuosummary2', {
     stored: { weipaidan: [{ list: [{ id: 1 }], unclear: false, ccno: 'VM100003' }] },

@@ -98,31 +98,35 @@ export function useRestock(day: RestockDay, { older, complete }: Settings = {}) 
       classesOf((await ask<CategoryRow[]>('searchSmallCategory', { categoryId })).data),
   )
 
-  const goods = useLoad(async () => {
-    if (!isListed.value) return []
-    const { supplierId, types } = filter.value
-    const { data } = await ask<RestockLine[] | null>('getreplenishmentproducts', {
-      status: status.value,
-      keyWord: word.value.trim(),
-      bigCategoryId: classes.big,
-      smallCategoryId: older && classes.small === ALL ? '' : classes.small,
-      supplierId,
-      ...(!older && {
-        purchasingSort: 0,
-        salesSort: 0,
-        inventorySort: 0,
-        pickSort: 0,
-        types,
-        ...(sort.value && { [sort.value.by]: sort.value.way }),
-      }),
-    })
-    if (!older) return data
-    return (data ?? []).map(line => ({
-      ...line,
-      largeUnit: line.smallUnit,
-      smallQuantity: line.quantity ?? '',
-    }))
-  }, [] as RestockLine[])
+  const goods = useLoad(
+    async keyWord => {
+      if (!isListed.value) return []
+      const { supplierId, types } = filter.value
+      const { data } = await ask<RestockLine[] | null>('getreplenishmentproducts', {
+        status: status.value,
+        keyWord,
+        bigCategoryId: classes.big,
+        smallCategoryId: older && classes.small === ALL ? '' : classes.small,
+        supplierId,
+        ...(!older && {
+          purchasingSort: 0,
+          salesSort: 0,
+          inventorySort: 0,
+          pickSort: 0,
+          types,
+          ...(sort.value && { [sort.value.by]: sort.value.way }),
+        }),
+      })
+      if (!older) return data
+      return (data ?? []).map(line => ({
+        ...line,
+        largeUnit: line.smallUnit,
+        smallQuantity: line.quantity ?? '',
+      }))
+    },
+    [] as RestockLine[],
+    () => word.value.trim(),
+  )
   watch([status, filter, sort, () => classes.big, () => classes.small], goods.restart)
 
   const isNarrowed = computed(() =>

@@ -73,6 +73,17 @@ test('whoever has several roles chooses one, which goes along from then on', asy
   expect(screen.sentTo('storemanager/getalltaskdatastatis').at(-1)).toMatchObject({ roleId: '902' })
 })
 
+test('the roles that somebody has closed stay closed when the app is shown again', async () => {
+  const screen = await openScreen('caiwurishiriqing')
+  expect(screen.text).toContain('工厂主管')
+  await screen.wayBack()
+  await screen.wait(60_000)
+  dispatchEvent(new Event('online'))
+  await screen.settle()
+  expect(screen.sentTo('storemanager/getstopproofingstarted')).toHaveLength(2)
+  expect(screen.text).not.toContain('工厂主管')
+})
+
 test('two roles of one name are told apart, without a word about types that one may not see', async () => {
   const data = [902, 903].map(roleId => ({ roleId, roleName: '主管' }))
   const replies = {

@@ -39,6 +39,23 @@ test('both sides of a chat read each other at once, and each message once', asyn
   expect(screen.text).not.toContain('未发送')
 })
 
+test('an empty chat says so all the time when somebody comes back to it', async () => {
+  const screen = await openScreen('/pages/xiaoxi2/liaotian', {
+    as: 'restaurant',
+    query,
+    data: { 'message/pullGroupMessageDetail': [] },
+  })
+  const isEmpty = () => screen.text.includes('还没有消息')
+  const seen = new Set([isEmpty()])
+  new MutationObserver(() => seen.add(isEmpty())).observe(screen.root, {
+    childList: true,
+    subtree: true,
+  })
+  pageEvents.emit('appShown')
+  await screen.settle()
+  expect([...seen]).toEqual([true])
+})
+
 test('a message that the service does not send back outlasts the chat and can be sent again', async () => {
   let screen = await open()
   const { hear } = screen.backend.sockets

@@ -1,7 +1,8 @@
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import { eventBus } from '@/common/events'
-import { topPage } from '@/common/navigation'
+import { feedback } from '@/common/feedback'
+import { goBack, openPage, topPage } from '@/common/navigation'
 import { beginVisit, grantLogin } from '@/state/session'
 
 test('shows the member, the order figures and a code that leads to the member', async () => {
@@ -31,6 +32,15 @@ test.each(['createVipCode', 'memberinfo'])(
     expect(screen.root.querySelector('[aria-label=二维码]')).toBeTruthy()
   },
 )
+
+test('whoever comes back without a network is not told so unasked', async () => {
+  const screen = await openScreen('/pages/my/my', { as: 'restaurant' })
+  await openPage('/pages/my/shezhi')
+  screen.network.down = true
+  await goBack()
+  await screen.settle()
+  expect([feedback.toast, screen.text]).toEqual(['', expect.stringContaining('湘味小馆 刘姐')])
+})
 
 test('whoever signs in next never shows the code of the member before, though their own is late', async () => {
   let isLost = false
