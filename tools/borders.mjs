@@ -6,6 +6,9 @@ const fieldOf = file => /^fields\/([^/]+)/.exec(file)?.[1]
 /** What stands outside the fields and still starts with them. */
 const hosts = ['main.ts', 'development.ts']
 
+/** For paths that no document names. In an outage, all others would pass for refused. */
+const assumed = 'common/assumedServices'
+
 const problems = []
 /** Which others each field, folder and file builds on, with one of the files that say so. */
 const builtOn = new Map()
@@ -19,6 +22,8 @@ function note(file, reached) {
 for (const file of sources.keys()) {
   const field = fieldOf(file)
   for (const reached of importsOf(file)) {
+    if (reached === assumed && !/\/assumedCalls\.ts$|\.test\.ts$/.test(file))
+      problems.push(`${file}: only assumedCalls.ts files may import ${assumed}`)
     const other = fieldOf(reached)
     if (!other || hosts.includes(file)) continue
     if (!field) problems.push(`${file}: shared code must not know ${reached}`)

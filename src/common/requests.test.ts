@@ -1,10 +1,19 @@
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import { actFor, session, setInfo } from '@/state/session'
+import { assumed } from './assumedServices'
 import { beQuiet, feedback } from './feedback'
 import { openPage, topPage } from './navigation'
 import { forNotice, patiently } from './patiently'
-import { LOGIN_OR_REPEAT, OFFLINE, REPEATED, server, storeCalls, storeService } from './requests'
+import {
+  LOGIN_OR_REPEAT,
+  OFFLINE,
+  REPEATED,
+  type Service,
+  server,
+  storeCalls,
+  storeService,
+} from './requests'
 import { getStored, setStored } from './storage'
 
 const open = () => openScreen('/pages/nowhere', { as: 'restaurant' })
@@ -308,6 +317,26 @@ test('an error of the service is no refusal, whatever its body says; its words a
   await screen.settle()
   expect([await call, feedback.toast]).toEqual(['offline', '系统繁忙'])
 })
+
+test.each([404, 405])(
+  'a service that answers %i knows no such path: of an assumed one nothing was done, of another nobody can tell',
+  async status => {
+    const screen = await openScreen('/pages/nowhere', {
+      answer: () => new Response('<html>Nothing here</html>', { status }),
+    })
+    const add = (service: Service) =>
+      outcome(service.get('shopping/gwcdzmsg', {}, { once: '菜心' }))
+    // The second try would be asked about, had the first one got no answer.
+    for (const _ of [1, 2]) {
+      const call = add(assumed(storeCalls))
+      await screen.settle()
+      expect([await call, feedback.toast]).toEqual(['refused', '这项功能还没有开通'])
+    }
+    const call = add(storeCalls)
+    await screen.settle()
+    expect([await call, feedback.toast]).toEqual(['offline', OFFLINE])
+  },
+)
 
 test('what is sent by `once` goes out once however often it is called at the same time', async () => {
   const screen = await open()

@@ -56,6 +56,8 @@ export interface CallSettings {
   once?: string | readonly string[]
   /** Calls of several paths that do the same thing ask for one another: what they have in common. */
   onceAs?: string
+  /** No document names the path (`assumed`): a service that doesn't know it has refused, and has done nothing. */
+  assumed?: boolean
   /** Nothing can follow without `data`, or without rows: a reply that lacks them is as good as none. */
   needsData?: boolean | 'rows'
 }
@@ -348,6 +350,8 @@ async function ask(address: string, data: Data, settings: CallSettings): Promise
 }
 
 const TOO_LARGE = 413
+/** No such path, or none that takes this method. */
+const UNKNOWN = [404, 405]
 
 async function answerTo(
   address: string,
@@ -359,6 +363,9 @@ async function answerTo(
   // What stands before the services turns large files away in words of its own.
   if (response.status === TOO_LARGE)
     return envelope({ code: TOO_LARGE, msg: '文件太大，请换小一点的' })
+  // Of a path that documents name it would mean an outage: nobody could tell what was done.
+  if (settings.assumed && UNKNOWN.includes(response.status))
+    return envelope({ code: response.status, msg: '这项功能还没有开通' })
   const text = await response.text()
   const body = withAppsNames(address, readWhole(text))
   if (response.status >= 500) throw new Broken(response.status, body?.msg)

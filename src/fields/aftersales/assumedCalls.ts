@@ -1,6 +1,6 @@
 import type { Amount } from '@/common/amount'
+import { storeService } from '@/common/assumedServices'
 import { type Period, withTimes } from '@/common/period'
-import { storeService } from '@/common/requests'
 
 /*
  * Calls that the services' own documents do not name. Their paths follow those of the family they

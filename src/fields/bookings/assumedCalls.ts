@@ -1,5 +1,5 @@
 import type { Amount } from '@/common/amount'
-import { storeService } from '@/common/requests'
+import { storeService } from '@/common/assumedServices'
 import type { HousekeepingOrder } from './serviceOrders'
 
 /** Calls that no service has confirmed yet: what they are named and what they answer is assumed. */

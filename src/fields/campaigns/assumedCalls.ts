@@ -1,5 +1,5 @@
 import type { Amount } from '@/common/amount'
-import { storeCalls, storeService } from '@/common/requests'
+import { storeCalls, storeService } from '@/common/assumedServices'
 import { session } from '@/state/session'
 import type { Draft } from './checks'
 import { type CampaignRow, formOf, type packageTotals } from './creation'

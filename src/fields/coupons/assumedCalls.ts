@@ -1,5 +1,5 @@
 import type { Amount } from '@/common/amount'
-import { storeCalls } from '@/common/requests'
+import { storeCalls } from '@/common/assumedServices'
 import { toldApart } from '@/common/toldApart'
 import { session } from '@/state/session'
 

@@ -1,6 +1,7 @@
+import { storeCalls } from '@/common/assumedServices'
 import { keptRecords } from '@/common/keptRecords'
 import { today } from '@/common/period'
-import { inPassing, isUnanswered, storeCalls } from '@/common/requests'
+import { inPassing, isUnanswered } from '@/common/requests'
 import type { PoolCustomer } from './pool'
 
 /** No document names this path; it follows its family and stands here to be replaced. */

@@ -1,12 +1,17 @@
 import type { Amount } from '@/common/amount'
+import { assumed } from '@/common/assumedServices'
 import type { CallSettings } from '@/common/requests'
 import { toldApart } from '@/common/toldApart'
-import { areaCalls } from './areas'
+import { areaCalls as areas } from './areas'
 import type { DeliveryDriver, DriverOption, DriverOverview, StoreDriver } from './drivers'
 import type { PickupGoods } from './pickups'
-import { reportCalls, storeCalls } from './roadCalls'
+import { reportCalls as reports, storeCalls as stores } from './roadCalls'
 import { type DeliveryRoute, ROUTES, type RouteStop } from './routes'
 import type { SupplierPickup, SupplierPickupLine } from './supplierPickups'
+
+const areaCalls = assumed(areas)
+const reportCalls = assumed(reports)
+const storeCalls = assumed(stores)
 
 /*
  * Calls that the services' own documents do not name. Their paths follow those of the family they

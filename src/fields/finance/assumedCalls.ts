@@ -1,4 +1,4 @@
-import { reportService } from '@/common/requests'
+import { reportService } from '@/common/assumedServices'
 
 /** Calls that no service has named yet: to be replaced here, and only here. */
 

@@ -1,5 +1,5 @@
+import { storeCalls } from '@/common/assumedServices'
 import { flagOf, isYes } from '@/common/flags'
-import { storeCalls } from '@/common/requests'
 
 /** No document names these paths; they follow their families and stand here to be replaced. */
 

@@ -1,4 +1,4 @@
-import { reportCalls } from '@/common/requests'
+import { reportCalls } from '@/common/assumedServices'
 
 /** Calls that the services do not name yet: to be replaced here, and only here. */
 

@@ -1,5 +1,5 @@
 import type { Amount } from '@/common/amount'
-import { reportCalls } from '@/common/requests'
+import { reportCalls } from '@/common/assumedServices'
 
 /*
  * Calls that the services' own documents do not name. Their paths follow those of the family they

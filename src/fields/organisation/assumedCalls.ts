@@ -1,6 +1,8 @@
-import { memberService, reportService } from '@/common/requests'
+import { assumed, memberService, reportService } from '@/common/assumedServices'
 import { spaced } from '@/common/spaced'
-import { memberCalls } from './memberCalls'
+import { memberCalls as members } from './memberCalls'
+
+const memberCalls = assumed(members)
 
 /*
  * Calls whose real addresses nobody has named yet: enter them here. What they send and answer follows

@@ -1,4 +1,4 @@
-import { reportCalls } from '@/common/requests'
+import { reportCalls } from '@/common/assumedServices'
 import { session } from '@/state/session'
 import type { DistributionGoods } from './distributionFees'
 

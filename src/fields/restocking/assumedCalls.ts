@@ -1,8 +1,5 @@
 import type { Amount } from '@/common/amount'
-import type { OfflineStore } from '@/common/offlineStores'
-import { reportCalls } from '@/common/requests'
-import { session } from '@/state/session'
-import { goodsNames, type Named } from './stockUpSides'
+import { reportCalls, SILENT } from '@/common/assumedServices'
 import type { CategoryRow } from './useClasses'
 
 /*
@@ -37,40 +34,6 @@ export const incomingGoods = async <Row>(orderId: string) =>
 export const confirmIncoming = (orderId: string) =>
   reportCalls.post('offline/confirm/confirmOrder', { orderId })
 
-/** The same goods for several stores. */
-export const stockUpStores = (
-  goods: readonly (Named & { cphtId: string | number; quantity: string | number })[],
-  stores: readonly Pick<OfflineStore, 'offlineStoreId' | 'offlineStoreName'>[],
-  pl: string | number,
-) =>
-  reportCalls.post(
-    'supplierinventory/jiaru1',
-    {
-      gysId: session.shid,
-      list: goods.map(({ cphtId, quantity }) => ({ cphtId, number: Number(quantity) })),
-      tydIds: stores.map(store => store.offlineStoreId),
-      pl,
-    },
-    { once: stores.flatMap(store => goodsNames(store.offlineStoreName, goods)) },
-  )
-
-/** Other stores for one line of a supplier's list, each with the same quantity. */
-export const alterStores = (
-  cphtId: string | number,
-  sl: number,
-  tydIds: readonly (string | number)[],
-  pl: string | number,
-  cztydId: string | number,
-) =>
-  reportCalls.post('supplierinventory/alter', {
-    gysId: session.shid,
-    cphtId,
-    cztydId,
-    pl,
-    sl,
-    tydIds,
-  })
-
 /** The big classes of what the stores can order on a day. */
 export const selectionClasses = async (date: string) =>
-  (await reportCalls.get<CategoryRow[] | null>('getListdalei', { date })).data
+  (await reportCalls.get<CategoryRow[] | null>('getListdalei', { date }, SILENT)).data

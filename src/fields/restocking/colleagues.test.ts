@@ -6,8 +6,8 @@ import { getStored } from '@/common/storage'
 import { textOf } from '@/common/textOf'
 import { receivingsOf, TO_RECEIVE } from '../../../backend/records/receivings'
 import { storeGoodsOf } from '../../../backend/records/storeGoods'
-import { alterStores } from './assumedCalls'
 import type { StockUpLine } from './stockUp'
+import { alterStores } from './stockUpSides'
 
 test('what a colleague has counted meanwhile is not replaced unasked', async () => {
   const screen = await openScreen('dianjinxiaocun', { as: 'store' })

@@ -166,6 +166,34 @@ export function storeSide({
   }
 }
 
+/** The same goods for several stores. */
+export const stockUpStores = (
+  goods: readonly (Named & { cphtId: Id; quantity: Id })[],
+  stores: readonly Pick<OfflineStore, 'offlineStoreId' | 'offlineStoreName'>[],
+  pl: Id,
+) =>
+  reportCalls.post(
+    'supplierinventory/jiaru1',
+    {
+      gysId: session.shid,
+      list: goods.map(({ cphtId, quantity }) => ({ cphtId, number: Number(quantity) })),
+      tydIds: stores.map(store => store.offlineStoreId),
+      pl,
+    },
+    { once: stores.flatMap(store => goodsNames(store.offlineStoreName, goods)) },
+  )
+
+/** The stores of one line of a supplier's list, each with the same quantity; `cztydId` is the store whose list it is. */
+export const alterStores = (cphtId: Id, sl: number, tydIds: readonly Id[], pl: Id, cztydId: Id) =>
+  reportCalls.post('supplierinventory/alter', {
+    gysId: session.shid,
+    cphtId,
+    cztydId,
+    pl,
+    sl,
+    tydIds,
+  })
+
 /** Where a supplier's goods go back to. */
 const MERCHANT = 104
 
@@ -243,13 +271,8 @@ export function supplierSide({
       }
       line.tydStockUpPuantityVo = now.tydStockUpPuantityVo ?? line.tydStockUpPuantityVo
       if (!(await agreesToOne([now], quantity))) throw new CallError('refused', '')
-      return supplier.post('alter', {
-        cphtId,
-        cztydId: storeId,
-        pl,
-        sl: Number(quantity),
-        tydIds: (line.tydStockUpPuantityVo?.tydIds ?? []).map(one => one.tydId),
-      })
+      const stores = (line.tydStockUpPuantityVo?.tydIds ?? []).map(one => one.tydId)
+      return alterStores(cphtId!, Number(quantity), stores, pl, storeId)
     },
     remove: (gone, pl) => store.post('moreShopRecordDelete', { list: quantities(gone), pl, gysId }),
     submit: (chosen, pl, { smrq, shfs }) =>

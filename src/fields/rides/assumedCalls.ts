@@ -1,4 +1,7 @@
-import { taxi } from './records'
+import { assumed, SILENT } from '@/common/assumedServices'
+import { taxi as rides } from './records'
+
+const taxi = assumed(rides)
 
 /** Calls and texts that no service has named yet: to be replaced here, and only here. */
 
@@ -8,7 +11,7 @@ export interface Passenger {
   mobilePhone: string
 }
 export const savedPassengers = async () =>
-  (await taxi.get<Passenger[] | null>('taketaxi/getpassengers', {}, { refused: false })).data ?? []
+  (await taxi.get<Passenger[] | null>('taketaxi/getpassengers', {}, SILENT)).data ?? []
 
 /** With the code that the service takes. */
 export const cancelReasons = [

@@ -1,5 +1,5 @@
 import type { Amount } from '@/common/amount'
-import { storeCalls } from '@/common/requests'
+import { storeCalls } from '@/common/assumedServices'
 
 /*
  * Calls that are named nowhere: written after their neighbours, to be replaced by the services' own.

@@ -1,5 +1,6 @@
+import { reportCalls, SILENT } from '@/common/assumedServices'
 import { isYes } from '@/common/flags'
-import { inPassing, reportCalls } from '@/common/requests'
+import { type CallSettings, inPassing } from '@/common/requests'
 
 /** Calls and values that no service has named yet: to be replaced here, and only here. */
 
@@ -11,7 +12,8 @@ export interface CashierType {
   options?: { cashId: string | number; name: string; status: number | string }[] | null
 }
 export const cashierTypes = async () =>
-  (await reportCalls.get<CashierType[] | null>('/offline/param/cashierTypeList')).data ?? []
+  (await reportCalls.get<CashierType[] | null>('/offline/param/cashierTypeList', {}, SILENT))
+    .data ?? []
 
 /** In what way a receipt may differ from the order. */
 export const receivingKinds = [
@@ -48,18 +50,19 @@ export interface DiscountRequest {
   sdate: string
   edate: string
 }
-export const discountRequests = async (xqId: string | number, calls = reportCalls) =>
-  (await calls.post<DiscountRequest[] | null>('/business/dazheShopTijiaoList', { xqId })).data
+export const discountRequests = async (xqId: string | number, settings?: CallSettings) =>
+  (
+    await reportCalls.post<DiscountRequest[] | null>(
+      '/business/dazheShopTijiaoList',
+      { xqId },
+      settings,
+    )
+  ).data
 
 /** Whether somebody is not to change the terms of store goods. */
 export const termsAreClosed = async () =>
   isYes(
-    (
-      await reportCalls.get<number | string>('/experienceshopset/caiwurenyuan', undefined, {
-        refused: false,
-        offline: false,
-      })
-    ).data,
+    (await reportCalls.get<number | string>('/experienceshopset/caiwurenyuan', {}, SILENT)).data,
   )
 
 interface Clerk {
@@ -78,7 +81,7 @@ export const clerkCalls = {
 
 /** Whether the merchant of a goods lets its price change with all others: 100 or 101, and 102 until this is known. */
 export const recordPriceAnswer = (cphtId: string | number, tytj: string) =>
-  reportCalls.post('/experiencestoreaddproduct/tongyitiaojia', { cphtId, tytj })
+  reportCalls.post('/experiencestoreaddproduct/tongyitiaojia', { cphtId, tytj }, SILENT)
 
 /** What goods of a supplier are sorted by; what has been sold has no known name yet. */
 export interface Sales {

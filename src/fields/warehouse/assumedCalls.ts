@@ -1,5 +1,6 @@
+import { reportCalls, storeCalls } from '@/common/assumedServices'
 import type { Period } from '@/common/period'
-import { reportCalls, storeCalls } from '@/common/requests'
+import type { CallSettings } from '@/common/requests'
 import type { Units } from './counting'
 import type { Candidate } from './goodsPlans'
 import type { PlanRecord } from './plans'
@@ -89,4 +90,7 @@ export const classShelves = async (tydId: string | number) =>
 export const goodsToBring = async (asked: { shId: string | number; keys?: string }) =>
   (await storeCalls.post<Candidate[] | null>('plan/findPlanCp', asked)).data
 /** Takes what `plan/insertRecallPlan` takes. */
-export const INSERT_PLAN = 'plan/insertPlan'
+export const insertPlan = (
+  plan: { cpIds: string; nums: string; qhTime?: string; notes: string },
+  settings: CallSettings,
+) => storeCalls.post('plan/insertPlan', plan, settings)
