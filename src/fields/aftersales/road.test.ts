@@ -117,10 +117,19 @@ test.each([
   },
 )
 
-test('after a lost reply only what is missing is repeated', async () => {
+/** What the service answers where it is asked which refunds are due. */
+const instead = (list?: () => Response) => (answer: Response, path: string) =>
+  path === '/kefushouhou/daibanshouhou' && list ? list() : answer
+const unknown = () => new Response('', { status: 404 })
+
+test.each([
+  ['', undefined],
+  [', also where no list tells what is due', unknown],
+])('after a lost reply only what is missing is repeated%s', async (_, list) => {
   const screen = await openScreen('/pages/kefushouhou1/tianjiashouhou/tianjiashouhou', {
     as: 'service',
     query: { params: line },
+    answer: instead(list),
   })
   await screen.type('补偿数量', '10')
   await screen.type('备注原因', '客户来电')
@@ -150,6 +159,28 @@ test('after a lost reply only what is missing is repeated', async () => {
   expect(first).toEqual(second)
   const { movements } = screen.backend.shop.buyers.find(({ memberId }) => memberId === 1001)!
   expect(movements.map(({ text }) => text)).toEqual(['售后退款：上海青', '充值'])
+})
+
+test.each([
+  ['that the service does not know', unknown],
+  ['without an answer', () => Response.json({ code: 200, data: null })],
+  ['that names no numbers', () => Response.json({ code: 200, data: [{}] })],
+])('a refused refund is paid at the next try, whatever is said by a list %s', async (_, list) => {
+  const screen = await openScreen('/pages/kefushouhou1/tianjiashouhou/tianjiashouhou', {
+    as: 'service',
+    query: { params: line },
+    answer: instead(list),
+  })
+  await screen.type('补偿数量', '10')
+  await screen.type('备注原因', '客户来电')
+  await addPhoto(screen)
+  screen.reply('wecharpay/sendaftersalesmoney', { code: 500, msg: '账户繁忙' })
+  await screen.tap('提交')
+  await screen.tap('确定')
+  await screen.tap('继续未完成的步骤')
+  expect(screen.text).toContain('提交成功')
+  const { movements } = screen.backend.shop.buyers.find(({ memberId }) => memberId === 1001)!
+  expect(movements[0]!.text).toBe('售后退款：上海青')
 })
 
 test('staff who were slower than a colleague or the buyer neither pay nor reject', async () => {

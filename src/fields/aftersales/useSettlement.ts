@@ -1,9 +1,16 @@
 import { computed, shallowRef } from 'vue'
 import { confirm, masked } from '@/common/feedback'
 import { patiently } from '@/common/patiently'
-import { CallError, isExpired, isRefusal, isRepeated, type Reply } from '@/common/requests'
+import {
+  CallError,
+  isExpired,
+  isRefusal,
+  isRepeated,
+  mayBeDone,
+  type Reply,
+} from '@/common/requests'
 import { useWayBack } from '@/components/useWayBack'
-import { isNumber } from './applications'
+import { isNumber, payRefund } from './applications'
 import { openCases } from './assumedCalls'
 import { PASSED, REJECTED, WAITING } from './cases'
 import { findLine, type OpenedLine, type OrderLine } from './orders'
@@ -36,17 +43,28 @@ export function useSettlement(
   /** The number under which the refund is paid, once the case is stored. */
   const stored = shallowRef<{ lsh?: Id; isOwn?: boolean }>()
   const finished = new Set<number>()
+  /** A try got no answer: the case that is found then is most likely its own. */
+  let isSent = false
+  let isUnpaid = false
 
   /** Whether a refund has yet to go out: a colleague may have paid it, or a try without an answer. */
   async function isDue(lsh: Id) {
-    try {
-      const due = await patiently(() => openCases(PASSED, { refused: false }))
-      return due.some(one => String(one.lsh) === String(lsh))
-    } catch (problem) {
-      if (!isRefusal(problem) || isRepeated(problem) || isExpired(problem.reply!)) throw problem
-      // Shops may not see that: they pay what they have settled themselves, the rest is up to customer service.
-      return Boolean(stored.value?.isOwn)
-    }
+    const due = await patiently(() => openCases(PASSED, { refused: false })).catch(problem => {
+      if (isRefusal(problem) && !isRepeated(problem) && !isExpired(problem.reply!)) return null
+      throw problem
+    })
+    // Shops may not see that, and services may have no list of them: everybody pays what they have settled themselves,
+    // the rest is up to customer service.
+    return due?.some(one => String(one.lsh) === String(lsh)) ?? Boolean(stored.value?.isOwn)
+  }
+
+  /** What the service has just refused to pay is due, whatever a list says. */
+  async function pay(lsh: Id | undefined, isFirst: boolean) {
+    if (!isNumber(lsh) || !(isFirst || isUnpaid || (await isDue(lsh)))) return
+    await payRefund(lsh).catch(problem => {
+      isUnpaid = isRefusal(problem) && !mayBeDone(problem)
+      throw problem
+    })
   }
 
   async function findStored(line: OpenedLine) {
@@ -57,7 +75,7 @@ export function useSettlement(
       ? '这个售后已经处理过了，以已提交的内容为准。'
       : '这个售后已经处理过了，但没有收到退款单号，请核对退款是否到账。'
     await confirm(text, { cancel: '' })
-    return { lsh }
+    return { lsh, isOwn: isSent }
   }
 
   /** Nothing is typed for a case that somebody has decided on; only its refund may still be missing. */
@@ -99,7 +117,13 @@ export function useSettlement(
   ) {
     if (line) stored.value ??= await findStored(line)
     const isFirst = !stored.value
-    stored.value ??= { lsh: (await send()).lsh, isOwn: true }
+    stored.value ??= await send().then(
+      ({ lsh }) => ({ lsh, isOwn: true }),
+      problem => {
+        isSent ||= mayBeDone(problem)
+        throw problem
+      },
+    )
     for (const [place, run] of followUps.entries()) {
       if (!run || finished.has(place)) continue
       await run(stored.value.lsh, isFirst)
@@ -107,5 +131,5 @@ export function useSettlement(
     }
     stored.value = undefined
   }
-  return { stored, isDue, settle, tellDecided }
+  return { stored, pay, settle, tellDecided }
 }
