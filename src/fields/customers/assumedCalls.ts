@@ -7,26 +7,37 @@ import type { PoolCustomer } from './pool'
 /** No document names this path; it follows its family and stands here to be replaced. */
 
 type Rung = Pick<PoolCustomer, 'htid' | 'id'>
-/** Some phones have no network during a call. */
-const unreported = keptRecords<Rung & { day: string }>('unreportedCalls')
+/** Whom this device has rung on a day; some phones have no network during a call, and the service has yet to hear of it. */
+const calls = keptRecords<Rung & { day: string; isUnheard?: boolean }>('rungCustomers', 1)
 
-/** A customer was called that day: whoever still has to be counts towards the limit of one's own. */
-export async function reportCall({ htid, id }: Rung, day = today()) {
+/** The service may count no calls. */
+export const wasRungToday = ({ id }: Pick<Rung, 'id'>) => calls.of(id)?.day === today()
+
+/** A customer was called today: whoever still has to be counts towards the limit of one's own. */
+export async function reportCall({ htid, id }: Rung) {
+  calls.keep(id, { htid, id, day: today(), isUnheard: false })
   try {
     await storeCalls.post('drainage/addCall', { htid, n000053id: id }, inPassing)
-    unreported.forget(id)
   } catch (problem) {
-    if (isUnanswered(problem)) unreported.keep(id, { htid, id, day })
-    else unreported.forget(id)
+    if (isUnanswered(problem)) calls.keep(id, { isUnheard: true })
     throw problem
   }
 }
 
+/** One after the other, until one gets no answer again: the others would fare no better. */
+async function reportUnheard() {
+  for (const id of calls.ids()) {
+    const rung = calls.of(id)!
+    const problem =
+      rung.isUnheard && wasRungToday(rung) && (await reportCall(rung).catch(reason => reason))
+    if (isUnanswered(problem)) return
+  }
+}
+let reporting: Promise<void> | undefined
 /** Reports what got no answer once more. The service counts it for the day on which it comes: that of the call or none. */
-export const reportKeptCalls = () =>
-  Promise.allSettled(
-    unreported.ids().map(id => {
-      const { day, ...rung } = unreported.of(id)!
-      return day === today() ? reportCall(rung, day) : unreported.forget(id)
-    }),
-  )
+export function reportKeptCalls() {
+  reporting ??= reportUnheard().finally(() => {
+    reporting = undefined
+  })
+  return reporting
+}

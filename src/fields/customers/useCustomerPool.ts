@@ -6,7 +6,7 @@ import { toldApart } from '@/common/toldApart'
 import { useLastingTicks } from '@/components/useLastingTicks'
 import { useLoad } from '@/components/useLoad'
 import { usePagedList } from '@/components/usePagedList'
-import { reportKeptCalls } from './assumedCalls'
+import { reportKeptCalls, wasRungToday } from './assumedCalls'
 import {
   loadOptionGroups,
   MINE,
@@ -17,6 +17,8 @@ import {
 } from './pool'
 
 const EVERYONE = 100_000
+/** 今日未打, of what happened today. */
+const UNCALLED = '0'
 
 /** The pool's three lists, what narrows them down, and which customers are ticked. */
 export function useCustomerPool() {
@@ -66,7 +68,8 @@ export function useCustomerPool() {
     // Whoever was rung would be there to be called again.
     await reportKeptCalls()
     const asked = query()
-    const rows = await find(asked)
+    const answer = await find(asked)
+    const rows = asked.jtDdh === UNCALLED ? answer.filter(row => !wasRungToday(row)) : answer
     const ids = new Set(rows.map(({ id }) => id))
     if ([...workedOn].every(id => ids.has(id))) return rows
     const all = await find({ ...unfiltered, kefuchi: asked.kefuchi })

@@ -190,24 +190,39 @@ test('a customer whom a colleague has taken does not hold up those that are tick
   expect(screen.text).toContain('已抢到 1 家客户')
 })
 
-test('who was just rung stays when those who are still to be called are given back', async () => {
-  const screen = await openScreen('qiangquansongquan', { as: 'sales' })
-  await screen.tap(/我的客户 \d+/.exec(screen.text)![0])
-  await screen.tap('今日电话')
-  await screen.tap('今日未打')
-  const listed = screen.root.querySelectorAll('article').length
-  await screen.tap('拨打', 1)
-  const [{ n000053id }] = screen.sentTo('drainage/addCall')
-  const rows = [...screen.root.querySelectorAll('article')]
-  expect(rows.map(row => row.textContent!.includes('已处理')).indexOf(true)).toBe(1)
-  expect(screen.text.match(/已处理/g)).toHaveLength(1)
-  await screen.tap('全选')
-  await screen.tap('放回客户池')
-  await screen.tap('确定')
-  const [{ ids }] = screen.sentTo('drainage/qiang')
-  expect(ids.split(',')).toHaveLength(listed - 1)
-  expect(ids).not.toContain(n000053id)
-})
+test.each([
+  ['counts calls', false],
+  ['counts none', true],
+])(
+  'who was just rung stays when those who are still to be called are given back, if the service %s',
+  async (_, isUnknown) => {
+    const screen = await openScreen('qiangquansongquan', {
+      as: 'sales',
+      answer(response, path) {
+        if (!isUnknown || path !== '/drainage/addCall') return response
+        const [{ n000053id }] = screen.sentTo('drainage/addCall')
+        customerPoolOf(screen.backend).find(n000053id)!.called = undefined
+        return new Response('', { status: 404 })
+      },
+    })
+    await screen.tap(/我的客户 \d+/.exec(screen.text)![0])
+    await screen.tap('今日电话')
+    await screen.tap('今日未打')
+    const listed = screen.root.querySelectorAll('article').length
+    await screen.tap('拨打', 1)
+    const [{ n000053id }] = screen.sentTo('drainage/addCall')
+    const rows = [...screen.root.querySelectorAll('article')]
+    expect(rows.map(row => row.textContent!.includes('已处理')).indexOf(true)).toBe(1)
+    expect(screen.text.match(/已处理/g)).toHaveLength(1)
+    await screen.tap('全选')
+    await screen.tap('放回客户池')
+    await screen.tap('确定')
+    const [{ ids }] = screen.sentTo('drainage/qiang')
+    expect(ids.split(',')).toHaveLength(listed - 1)
+    expect(ids).not.toContain(n000053id)
+    expect(screen.sentTo('drainage/addCall')).toHaveLength(1)
+  },
+)
 
 test('a number that a colleague has corrected meanwhile stays, though the list leaves its customer out by now', async () => {
   const screen = await openScreen('qiangquansongquan', { as: 'sales' })
@@ -258,6 +273,10 @@ test.each([
   await screen.tap(/我的客户 \d+/.exec(screen.text)![0])
   screen.network.down = true
   await screen.tap('拨打', 1)
+  await screen.tap('拨打', 2)
+  await screen.tap('拨打', 3)
+  // Once after each call, and once with the list that is read then: all others would get no answer, either.
+  expect(screen.sentTo('drainage/addCall')).toHaveLength(6)
   const [{ n000053id }] = screen.sentTo('drainage/addCall')
   const called = () => customerPoolOf(screen.backend).find(n000053id)!.called
   expect(called()).toBe(undefined)
