@@ -18,7 +18,7 @@ import {
 
 const EVERYONE = 100_000
 /** 今日未打, of what happened today. */
-const UNCALLED = '0'
+const UNCALLED = 0
 
 /** The pool's three lists, what narrows them down, and which customers are ticked. */
 export function useCustomerPool() {
@@ -68,8 +68,8 @@ export function useCustomerPool() {
     // Whoever was rung would be there to be called again.
     await reportKeptCalls()
     const asked = query()
-    const answer = await find(asked)
-    const rows = asked.jtDdh === UNCALLED ? answer.filter(row => !wasRungToday(row)) : answer
+    const isUncalled = day.value.jtDdh === UNCALLED
+    const rows = (await find(asked)).filter(row => !isUncalled || !wasRungToday(row))
     const ids = new Set(rows.map(({ id }) => id))
     if ([...workedOn].every(id => ids.has(id))) return rows
     const all = await find({ ...unfiltered, kefuchi: asked.kefuchi })
