@@ -370,15 +370,36 @@ test('a reply comes without gaps between its records, marks that turn the page a
     msg: '',
     data: '',
     list: [null, { name: '\u202e上海青\u202c', prices: [4.6, null, 4.2] }, null],
-    stock: [0.1 + 0.2, 46.3 - 0.3 - 45.99, 0.3 - 0.1 * 3, 28.2283051234],
+    stock: [0.1 + 0.2, 46.3 - 0.3 - 45.99, 0.3 - 0.1 * 3, 28.2283051234, 12345678.900000002],
   })
   const call = storeService.get('web/a')
   await screen.settle()
   expect(await call).toMatchObject({
     data: null,
     list: [{ name: '上海青', prices: [4.6, null, 4.2] }],
-    stock: [0.3, 0.01, 0, 28.2283051234],
+    stock: [0.3, 0.01, 0, 28.2283051234, 12345678.9],
   })
+})
+
+test('what services leave empty is nothing, and a record that goes back holds it as it came', async () => {
+  const screen = await open()
+  const row = { id: 7, buhuo: '', prices: [{ fee: '' }], sizes: ['', '5斤'] }
+  screen.reply('web/a', { code: 200, msg: '', data: row })
+  const call = storeService.get<typeof row>('web/a')
+  await screen.settle()
+  const { data, msg } = await call
+  const known = { id: 7, buhuo: null, prices: [{ fee: null }], sizes: ['', '5斤'] }
+  expect([data, msg]).toEqual([known, ''])
+
+  const sent = { ...data, never: null }
+  for (const send of ['json', 'form', 'query'] as const) {
+    screen.reply('web/a', { code: 200, msg: '' })
+    outcome(storeService.post('web/a', sent, { send }))
+    await screen.settle()
+  }
+  const [, json, ...others] = screen.sentTo('web/a')
+  expect(json).toEqual({ ...row, never: null })
+  for (const one of others) expect(Object.keys(one)).toEqual(['id', 'buhuo', 'prices', 'sizes'])
 })
 
 test('a bank card whose number comes as a binary one keeps its last digits', async () => {

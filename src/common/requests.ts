@@ -370,7 +370,8 @@ async function answerTo(
   const body = withAppsNames(address, readWhole(text))
   if (response.status >= 500) throw new Broken(response.status, body?.msg)
   if (!response.ok && body?.code === undefined) throw new Error(`status ${response.status}`)
-  return envelope(UNCLEAN.test(text) || REMAINDER.test(text) ? cleaned(body) : body)
+  const clean = UNCLEAN.test(text) || REMAINDER.test(text) ? cleaned(body) : body
+  return envelope(BLANK.test(text) ? withoutBlanks(clean) : clean)
 }
 
 const LONG = /[[,:]\s*\d{17}/
@@ -386,6 +387,8 @@ const TURNING = /[\u202a-\u202e\u2066-\u2069]/g
 const REMAINDER = /\.\d*(0{6}|9{6})\d|\.\d{9,}e-/i
 /** What may have to be cleaned: thousands of records are not looked through for nothing. */
 const UNCLEAN = /[\u202a-\u202e\u2066-\u2069]|\\u20[26]|[[,]\s*null/
+/** Services write "" for nothing, where `??` would let it through as a price or a count of 0. */
+const BLANK = /:\s*""/
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null
 
@@ -396,8 +399,10 @@ const isRecord = (value: unknown): value is Record<string, unknown> =>
 function cleaned(value: unknown): unknown {
   if (typeof value === 'string') return value.replace(TURNING, '')
   if (typeof value === 'number') {
-    const near = Math.round(value * 1e8) / 1e8
-    return Math.abs(near - value) < 1e-9 ? near || 0 : value
+    // Above a million binary numbers have no eight decimals to spare.
+    const scale = Math.abs(value) < 1e6 ? 1e8 : 1e4
+    const near = Math.round(value * scale) / scale
+    return Math.abs(near - value) < 0.1 / scale ? near || 0 : value
   }
   if (!isRecord(value)) return value
   if (Array.isArray(value)) {
@@ -411,6 +416,24 @@ function cleaned(value: unknown): unknown {
     const clean = cleaned(one)
     if (clean !== one) value[name] = clean
   }
+  return value
+}
+
+/** Where services write "" for nothing: a record that goes back holds it there again, as it came. */
+const blanks = new Set<string>()
+
+function withoutBlanks(value: unknown) {
+  if (Array.isArray(value)) for (const one of value) withoutBlanks(one)
+  else if (isRecord(value))
+    for (const name in value) {
+      const one = value[name]
+      if (typeof one === 'object') withoutBlanks(one)
+      // The words of a service are always text.
+      else if (one === '' && name !== 'msg' && name !== 'MSG') {
+        blanks.add(name)
+        value[name] = null
+      }
+    }
   return value
 }
 
@@ -440,7 +463,7 @@ function request(
       'Content-Type',
       send === 'form' ? `${FORM};charset=UTF-8` : 'application/json;charset=UTF-8',
     )
-    init.body = send === 'form' ? formText(data) : JSON.stringify(data)
+    init.body = send === 'form' ? formText(data) : JSON.stringify(data, asItCame)
   }
   for (const [name, value] of Object.entries(headers ?? {})) sent.set(name, value)
   return [address, init]
@@ -448,8 +471,12 @@ function request(
 
 const FORM = 'application/x-www-form-urlencoded'
 
+const asItCame = (name: string, value: unknown) => (value === null && blanks.has(name) ? '' : value)
+
 function formText(data: Data) {
-  const given = Object.entries(data).filter(([, value]) => value !== undefined && value !== null)
+  const given = Object.entries(data)
+    .map(([name, value]) => [name, asItCame(name, value)] as const)
+    .filter(([, value]) => value !== undefined && value !== null)
   return new URLSearchParams(given.map(([name, value]) => [name, String(value)])).toString()
 }
 
@@ -461,8 +488,7 @@ function withQuery(address: string, data: Data) {
 /** Numbered procedures answer bare rows, whose first may carry the outcome as RET and MSG. */
 function envelope(body: unknown): Reply {
   if (!Array.isArray(body)) {
-    // Services write "" for nothing.
-    if (isRecord(body)) return (body.data === '' ? { ...body, data: null } : body) as Reply
+    if (isRecord(body)) return body as unknown as Reply
     throw new Error('the reply is no record')
   }
   const { RET = 100, MSG = '' } = body[0] ?? {}
