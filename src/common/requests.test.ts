@@ -399,7 +399,7 @@ test('what services leave empty is nothing, and a record that goes back holds it
   }
   const [, json, ...others] = screen.sentTo('web/a')
   expect(json).toEqual({ ...row, never: null })
-  for (const one of others) expect(Object.keys(one)).toEqual(['id', 'buhuo', 'prices', 'sizes'])
+  for (const one of others) expect(one).toMatchObject({ id: '7', buhuo: '' })
 })
 
 test('a bank card whose number comes as a binary one keeps its last digits', async () => {

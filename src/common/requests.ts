@@ -474,10 +474,9 @@ const FORM = 'application/x-www-form-urlencoded'
 const asItCame = (name: string, value: unknown) => (value === null && blanks.has(name) ? '' : value)
 
 function formText(data: Data) {
-  const given = Object.entries(data)
-    .map(([name, value]) => [name, asItCame(name, value)] as const)
-    .filter(([, value]) => value !== undefined && value !== null)
-  return new URLSearchParams(given.map(([name, value]) => [name, String(value)])).toString()
+  const given = Object.entries(data).filter(([, value]) => value !== undefined)
+  // What a record lacks goes back empty, also by another name: services want the field.
+  return new URLSearchParams(given.map(([name, value]) => [name, String(value ?? '')])).toString()
 }
 
 function withQuery(address: string, data: Data) {

@@ -99,7 +99,7 @@ async function store(application: Sent): Promise<unknown> {
     await confirm('这件商品已经申请过售后，以那次的内容为准。', { cancel: '' })
     return
   }
-  // Services give null for goods without a coupon, which a form would leave out.
+  // Services give null for goods without a coupon.
   const yhqje = application.yhqje ?? 0
   const data = { czlx: 101, tkfs: BY_REFUND, ...application, yhqje }
   return (await storeService.form('shouhoumk/shouhoutj', data)).lsh

@@ -141,7 +141,7 @@ export function goodsFields(draft: GoodsDraft, { grades, keepsStock }: GoodsTerm
 }
 
 const isAbove0 = (figure: Id) => Number(figure) > 0
-const missing = (value: Id) => String(value).trim() === ''
+const missing = (value?: Id | null) => String(value ?? '').trim() === ''
 const checked = [
   'path',
   'brand',
