@@ -383,12 +383,12 @@ test('a reply comes without gaps between its records, marks that turn the page a
 
 test('what services leave empty is nothing, and a record that goes back holds it as it came', async () => {
   const screen = await open()
-  const row = { id: 7, buhuo: '', prices: [{ fee: '' }], sizes: ['', '5斤'] }
+  const row = { id: 7, statusId: '', buhuo: '', prices: [{ fee: '' }], sizes: ['', '5斤'] }
   screen.reply('web/a', { code: 200, msg: '', data: row })
   const call = storeService.get<typeof row>('web/a')
   await screen.settle()
   const { data, msg } = await call
-  const known = { id: 7, buhuo: null, prices: [{ fee: null }], sizes: ['', '5斤'] }
+  const known = { ...row, buhuo: null, prices: [{ fee: null }], sizes: ['', '5斤'] }
   expect([data, msg]).toEqual([known, ''])
 
   const sent = { ...data, never: null }

@@ -428,8 +428,8 @@ function withoutBlanks(value: unknown) {
     for (const name in value) {
       const one = value[name]
       if (typeof one === 'object') withoutBlanks(one)
-      // The words of a service are always text.
-      else if (one === '' && name !== 'msg' && name !== 'MSG') {
+      // The words of a service are always text, and an empty id stands for all of them.
+      else if (one === '' && !/^msg$|id$/i.test(name)) {
         blanks.add(name)
         value[name] = null
       }
