@@ -21,7 +21,7 @@ test('a discount is found on the shelf, reviewed there and lowers the price', as
   // The price has changed since the list was read.
   screen.reply('experienceshopset/xiangqing', { code: 200, data: { mdjg: 50 } })
   await screen.tap('保存')
-  expect(screen.text).toMatch(/会员价 50\.00 .*￥40\.00/)
+  expect(screen.text).toMatch(/会员价 50\.00 .*¥40\.00/)
   expect(screen.sentTo('business/addDazheShop')).toEqual([])
   // And back again.
   await screen.tap('保存')
