@@ -268,7 +268,7 @@ test('a row of the shelf names its limits; only what is sold by the piece has a 
   ])
   await screen.tap('折扣设置')
   await screen.type('减几成', '2')
-  expect(screen.text).toContain('￥8.00')
+  expect(screen.text).toContain('¥8.00')
   await screen.tap('按价格')
   await screen.type('折后价格', '7')
   expect(screen.text).toMatch(/减几成 3 /)
