@@ -38,7 +38,7 @@ test('columns are sorted by the service: one at a time, down, up and not at all'
   const { backend, id } = sharedSpec()
   const screen = await openScreen(DETAIL, { backend, query: { id, type: 1 } })
   await screen.tap('统计分析')
-  const [, person, amount] = /1\.(\S+) ￥([\d.]+)/.exec(screen.text)!
+  const [, person, amount] = /1\.(\S+) ¥([\d.]+)/.exec(screen.text)!
   await screen.tap('列表')
   expect(screen.text).toMatch(new RegExp(` 1 ${person} .*${amount}`))
   // 下单人 three times, then 收益 while it sorts.
