@@ -19,7 +19,10 @@ function note(file, reached) {
   const [one, other] = [names, others].map(path => path.slice(0, parting).join('/'))
   if (parting) builtOn.set(one, (builtOn.get(one) ?? new Map()).set(other, file))
 }
-for (const file of sources.keys()) {
+const plain = /import \{[^}]*\b\w*(Calls|Service|procedures)\b[^}]*\} from '@\/common\/requests'/
+for (const [file, text] of sources) {
+  if (file.endsWith('/assumedCalls.ts') && plain.test(text))
+    problems.push(`${file}: take its services from ${assumed}`)
   const field = fieldOf(file)
   for (const reached of importsOf(file)) {
     if (reached === assumed && !/\/assumedCalls\.ts$|\.test\.ts$/.test(file))

@@ -1,4 +1,4 @@
-import { memberService } from '@/common/requests'
+import { memberService } from '@/common/assumedServices'
 
 /** Calls that no service has named yet: to be replaced here, and only here. */
 

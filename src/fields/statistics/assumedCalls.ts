@@ -1,5 +1,5 @@
+import { procedures, reportService } from '@/common/assumedServices'
 import type { Period } from '@/common/period'
-import { procedures, reportService } from '@/common/requests'
 
 /*
  * Calls that the services' own documents do not name. Their paths follow those of the family they
