@@ -1,6 +1,7 @@
 import { computed, onBeforeUnmount, ref, watch } from 'vue'
 import { afterPaint } from '@/common/afterPaint'
 import { eventBus, pageEvents } from '@/common/events'
+import { quietly } from '@/common/feedback'
 import type { RecommendedShop } from '@/common/industries'
 import { findMember, type MemberProfile } from '@/common/member'
 import { findOwnStore, type OwnStore } from '@/common/ownStore'
@@ -173,7 +174,7 @@ export function useHome(
   afterPaint(findStore)
   onReturn(async () => {
     const before = store.value
-    await findStore()
+    await quietly(findStore)
     const { longitude, latitude } = store.value ?? {}
     // After a sign-in there is a store where there was none: the user is still where they are.
     if (!before?.longitude) return
