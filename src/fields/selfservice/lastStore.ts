@@ -20,14 +20,19 @@ export const keepLastStore = ({ offlineStoreId, offlineStoreName }: OfflineStore
     ccno: session.info.ccno,
   } satisfies LastStore)
 
+let isTelling = false
 /** The till opens in the cashier's own store, wherever the device stands: other stock and prices count there. */
-export function tellOtherStore({ offlineStoreId, offlineStoreName }: OfflineStore) {
+export async function tellOtherStore({ offlineStoreId, offlineStoreName }: OfflineStore) {
   const last = getStored<LastStore>(KEY)
   if (!last || last.id === String(offlineStoreId) || isSelf(last.ccno) || isSelf(last.told)) return
-  setStored(KEY, { ...last, told: session.info.ccno })
-  confirm(`这台设备上次在${last.name}收款，您现在的门店是${offlineStoreName}`, {
+  // Another till may lie beneath.
+  if (isTelling) return
+  isTelling = true
+  await confirm(`这台设备上次在${last.name}收款，您现在的门店是${offlineStoreName}`, {
     title: '请核对门店',
     confirm: '知道了',
     cancel: '',
   })
+  isTelling = false
+  setStored(KEY, { ...last, told: session.info.ccno })
 }
