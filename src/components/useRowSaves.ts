@@ -142,11 +142,11 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
 
   /** Rows stay in their places: somebody is typing there. */
   async function catchUp() {
-    // Without an answer the save itself will have none.
     const rowsNow = await toValue(list)
       .peek()
-      .catch(() => [])
-    catchingUp = undefined
+      .finally(() => {
+        catchingUp = undefined
+      })
     for (const row of rowsNow) {
       const old = current(keyOf(row))
       for (const field of old ? fields : []) old![field] = row[field]
@@ -189,7 +189,21 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
       reject(problem)
       return false
     }
-    const replaced = await rowToReplace(key, sent)
+    /** Nobody has looked at the figure: it waits until its user has signed in again. */
+    function waitsForLogin(reason: unknown) {
+      const waits = isRefusal(reason) && reason.reply && isExpired(reason.reply)
+      if (waits) waiting.set(key, session.info.ccno)
+      return waits
+    }
+    let replaced: Row | undefined
+    try {
+      replaced = await rowToReplace(key, sent)
+    } catch (reason) {
+      if (!(reason instanceof CallError)) console.error(reason)
+      // A colleague's figure would be replaced unasked: what was typed stands there unsaved until it is sent again.
+      waitsForLogin(reason)
+      return false
+    }
     if (!replaced) {
       forget()
       return true
@@ -201,11 +215,7 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
       answer = await sending(() => save(entry, row), page)
     } catch (reason) {
       if (!(reason instanceof CallError)) console.error(reason)
-      // Nobody has looked at the figure: it waits until its user has signed in again.
-      if (isRefusal(reason) && reason.reply && isExpired(reason.reply)) {
-        waiting.set(key, session.info.ccno)
-        return false
-      }
+      if (waitsForLogin(reason)) return false
       if (!isRefusal(reason)) unclear.set(key, entry)
       else if (restores) forget()
       else reject(refusalOf(reason))

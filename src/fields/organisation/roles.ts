@@ -1,5 +1,5 @@
 import { confirm } from '@/common/feedback'
-import { patiently } from '@/common/patiently'
+import { forNotice, patiently } from '@/common/patiently'
 import { type CallSettings, inPassing } from '@/common/requests'
 import { spaced } from '@/common/spaced'
 import { session } from '@/state/session'
@@ -103,10 +103,8 @@ async function rolesOrNone(path: string, asked: Record<string, unknown>) {
     status?: Id
     children?: Role[] | null
   }
-  const silent = { refused: false, offline: false } as const
-  const ask = () => memberCalls.post<Role[] | null>(path, asked, silent)
-  const { data } = await patiently(ask).catch(() => ({ data: null }))
-  return allBelow(data ?? [])
+  const reply = await forNotice(() => memberCalls.post<Role[] | null>(path, asked))
+  return allBelow(reply?.data ?? [])
 }
 /** Which of these the user has: the rights that it loses are lost to them, too. */
 async function ownRoleAmong(roles: readonly NamedRole[]) {

@@ -53,10 +53,12 @@ export interface StoreCase extends TwoUnits {
 export async function storeCases(
   { receivingId, bigCategoryId, smallCategory }: ClassLine['listedIn'],
   keyword = '',
-  calls = storeCalls,
 ) {
   const asked = { keyword, receivingId, bigCategoryId, subCategoryId: smallCategory }
-  const { data } = await calls.get<StoreCase[] | null>('/offline/afterSales/productList', asked)
+  const { data } = await storeCalls.get<StoreCase[] | null>(
+    '/offline/afterSales/productList',
+    asked,
+  )
   return data ?? []
 }
 

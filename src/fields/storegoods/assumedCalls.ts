@@ -1,6 +1,6 @@
 import { reportCalls, SILENT } from '@/common/assumedServices'
 import { isYes } from '@/common/flags'
-import { type CallSettings, inPassing } from '@/common/requests'
+import { inPassing } from '@/common/requests'
 
 /** Calls and values that no service has named yet: to be replaced here, and only here. */
 
@@ -50,14 +50,8 @@ export interface DiscountRequest {
   sdate: string
   edate: string
 }
-export const discountRequests = async (xqId: string | number, settings?: CallSettings) =>
-  (
-    await reportCalls.post<DiscountRequest[] | null>(
-      '/business/dazheShopTijiaoList',
-      { xqId },
-      settings,
-    )
-  ).data
+export const discountRequests = async (xqId: string | number) =>
+  (await reportCalls.post<DiscountRequest[] | null>('/business/dazheShopTijiaoList', { xqId })).data
 
 /** Whether somebody is not to change the terms of store goods. */
 export const termsAreClosed = async () =>

@@ -1,4 +1,4 @@
-import { patiently } from '@/common/patiently'
+import { unlessRefused } from '@/common/patiently'
 import { storeCalls } from '@/common/requests'
 import { PROVINCIAL } from './plans'
 
@@ -14,5 +14,5 @@ export const placeOf = async (cpId: string | number) => {
   const asked = { ckId: PROVINCIAL, cpId }
   // It may not have the goods.
   const ask = () => storeCalls.post<{ wz?: string | null } | null>(path, asked, { refused: false })
-  return (await patiently(ask)).data?.wz ?? ''
+  return (await unlessRefused(ask))?.data?.wz ?? ''
 }
