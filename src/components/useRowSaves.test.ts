@@ -207,6 +207,25 @@ test('a figure that was left is saved, though another list comes while this one 
   expect(calls.map(({ id, num }) => [id, num])).toEqual([[2, '8']])
 })
 
+test('a figure stays typed while nobody can tell what a colleague has put there', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const { list, calls, saves, type, shown } = openList()
+  const { peek } = list
+  vi.setSystemTime(Date.now() + 60_000)
+  for (const kind of ['refused', 'offline'] as const) {
+    list.peek = () => Promise.reject(new CallError(kind, ''))
+    type(1, '8')
+    expect(await saves.settled()).toBe(false)
+  }
+  expect([calls, shown()]).toEqual([[], [2, '8']])
+  list.peek = peek
+  const settled = saves.settled()
+  await tasks()
+  calls[0]!.answer()
+  expect(await settled).toBe(true)
+})
+
 test('a figure whose login has ended stays typed, and goes out once its user has signed in again', async () => {
   const failed = vi.fn()
   setInfo({ ccno: 'VM1' })

@@ -144,6 +144,11 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
   async function catchUp() {
     const rowsNow = await toValue(list)
       .peek()
+      .catch(problem => {
+        // Rows that come later know of it.
+        if (!reading()) acceptedMeanwhile.clear()
+        throw problem
+      })
       .finally(() => {
         catchingUp = undefined
       })
