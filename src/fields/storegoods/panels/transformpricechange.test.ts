@@ -150,19 +150,26 @@ test("one store's odd price doesn't make a unit's price that of the whole spec",
   expect(sold.map(({ member }) => member)).toEqual(sold.map(() => 40))
 })
 
-test('the stores are asked once for each price, and again where a colleague had the time to change theirs', async () => {
+test('what a colleague changes while the question stands there is not overwritten', async () => {
   const screen = await openScreen('transformpricechange')
-  const asked = () => screen.sentTo('business/zyshoopriceListShopMx').length
   const second = secondOf(screen)
-  await second.saveMember('4')
-  expect(asked()).toBe(1)
+  await second.sendMember('4')
+  for (const one of second.sold) one.original = 77.77
+  await screen.tap('确定')
+  const before = second.sold.map(({ member }) => member)
+  expect(before[0]).toBeGreaterThanOrEqual(4)
+  expect(second.sold.map(({ original }) => original)).toEqual(second.sold.map(() => 77.77))
+
   const next = secondOf(screen)
   await next.sendMember('5')
-  for (const one of next.sold) one.original = 77.77
-  await screen.wait(11_000)
+  for (const one of next.sold) one.member = 66.66
   await screen.tap('确定')
-  expect(asked()).toBe(3)
-  expect(next.sold.map(({ original }) => original)).toEqual(next.sold.map(() => 77.77))
+  expect(screen.text).toContain('会员价刚被改动，请核对后再保存')
+  expect(next.sold.map(({ member }) => member)).toEqual(next.sold.map(() => 66.66))
+  await screen.tap('保存全部修改 1')
+  expect(screen.text).toMatch(/刚被改为 [\d.]+，仍改为 5 吗/)
+  await screen.tap('确定')
+  expect(next.sold[1]!.member).not.toBe(66.66)
 })
 
 test("what a unit costs goes out for all of a spec, though a colleague has lowered the spec's price meanwhile", async () => {
