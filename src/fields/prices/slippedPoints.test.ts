@@ -23,7 +23,7 @@ test.each([
   [stores, '结算单价（10斤）', '单价/斤 0.2', 0, '1.66元 → 0.20元', { settlement: 2 }],
   [stores, '非会员价（10斤）', '非会员价/10斤 226', 0, '22.60元 → 226.00元', { original: 226 }],
 ])(
-  '%s, %s: a slipped point in %s is asked about',
+  '%s, %s: a slipped point in %s is asked about, and what a colleague sets meanwhile stays',
   async (name, taps, typed, place, line, stored) => {
     const [label = '', text = ''] = typed.split(' ')
     const query = { mcid: 10_002, shid: 2001, ...(name === stores && size) }
@@ -55,7 +55,10 @@ test.each([
     await screen.tap('取消')
     expect(held()).toEqual(before)
     await save()
+    const terms = priceTerms(backend).of(goods, spec)
+    terms.subsidy = 0.07
     await screen.tap('确定')
     expect(held()).toMatchObject(stored)
+    expect(terms.subsidy).toBe(0.07)
   },
 )

@@ -143,7 +143,9 @@ export function useTerms({ family, endDate, goodsName, reread: read, rereadAll }
     // What a colleague has changed is asked about by name.
     const named = replaces || !lines.length ? lines : [fullName(terms), ...lines]
     const question = warnedQuestion(named, replaces)
-    return !question || (await confirm(question)) ? now : undefined
+    if (!question) return now
+    // What goes along with it may have changed while the question stood there.
+    return (await confirm(question)) ? reread(terms) : undefined
   }
 
   async function save(terms: Terms, name: Figure, typed: string) {

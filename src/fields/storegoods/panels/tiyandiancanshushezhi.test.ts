@@ -6,18 +6,22 @@ import { reportCalls } from '@/common/requests'
 test('of two tolerances the one that nobody has typed stays as a colleague has set it', async () => {
   const screen = await openScreen('tiyandiancanshushezhi')
   await screen.tap('收货设置')
-  async function save(more: string) {
+  async function save(more: string, meanwhile?: () => unknown) {
     const input = screen.root.querySelectorAll('.card')[1]!.querySelector('input')!
     input.value = more
     input.dispatchEvent(new Event('input'))
     await screen.settle()
     await screen.tap('保存 1')
+    await meanwhile?.()
     await screen.tap('确定')
     return screen.sentTo('experienceshopreceivingset/save1').at(-1)[0]
   }
   const { cphtId } = await save('3')
-  await reportCalls.post('/experienceshopreceivingset/save1', [{ cphtId, shao: '8' }])
+  const colleague = (shao: string) =>
+    reportCalls.post('/experienceshopreceivingset/save1', [{ cphtId, shao }])
+  await colleague('8')
   expect(await save('4')).toEqual({ cphtId, duo: '4', shao: '8' })
+  expect(await save('5', () => colleague('9'))).toEqual({ cphtId, duo: '5', shao: '9' })
 })
 
 test('tolerances of two sizes are saved together: the service answers the same only once a moment', async () => {
