@@ -1,8 +1,8 @@
 import { reactive, ref } from 'vue'
 import { type Amount, divide, money, round, times } from '@/common/amount'
-import { confirm } from '@/common/feedback'
-import { replaceQuestion } from '@/common/mayReplace'
-import { storeCalls } from '@/common/requests'
+import { confirm, toast } from '@/common/feedback'
+import { isSameFigure, replaceQuestion } from '@/common/mayReplace'
+import { CallError, storeCalls } from '@/common/requests'
 import { dearerThan, namedLines, warnedQuestion } from '@/common/slips'
 import { useAction } from '@/components/useAction'
 import { isPrice } from './pricing'
@@ -63,13 +63,18 @@ export function useSubsidies(
       row.isdelete ? other.dpcode === row.dpcode : other.n000069id === row.n000069id
     return rows.map(row => stored.find(isSame(row)) ?? row)
   }
+  /** The subsidies of which the question has told: whatever else stands there by now is not replaced. */
+  const told = new Map<StoreRow['n000069id'], Amount>()
   /**
    * What to ask before subsidies replace those that a colleague has set since, and what to read above it where they
    * exceed the price.
    */
   async function replaced(rows: readonly StoreRow[], of = unitSubsidy) {
+    told.clear()
     if (!rows.length) return { warnings: [], question: '' }
     const current = await currentOf(rows)
+    for (const [place, { n000069id }] of rows.entries())
+      told.set(n000069id, current[place]!.shbutie)
     const warnings = namedLines(
       rows.map((row, place) => ({ row, price: divide(current[place]!.jsj, jishu) })),
       ({ row }) => row.dpname ?? '',
@@ -88,6 +93,15 @@ export function useSubsidies(
   /** The original prices travel along: those that hold now, whatever this phone has read before. */
   async function send(rows: StoreRow[], of: (row: StoreRow, now: StoreRow) => number) {
     const current = await currentOf(rows)
+    const changed = rows.find(
+      ({ n000069id }, place) =>
+        told.has(n000069id) && !isSameFigure(told.get(n000069id), current[place]!.shbutie),
+    )
+    if (changed) {
+      const problem = `${changed.dpname ?? ''}的补贴刚被改动，请核对后再保存`
+      toast(problem)
+      throw new CallError('refused', problem)
+    }
     return storeCalls.post('/business/shopButieUpdate', {
       cphtid,
       n000069ids: current.map(({ n000069id }) => n000069id).join(','),
