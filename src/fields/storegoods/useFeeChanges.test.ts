@@ -201,7 +201,9 @@ test("base fees that were typed earlier replace a colleague's newer ones only af
   await screen.tap('保存修改')
   await screen.tap('保存')
   expect(screen.text).toContain('基础跑腿费刚被修改过')
-  await screen.tap('取消')
+  errandsOf(screen.backend).setTiers(Number(tydid), [{ ...tier, jcfy: '8' }])
+  await screen.tap('确定')
+  expect(screen.text).toContain('基础跑腿费刚被改动，请核对后再保存')
   expect(screen.sentTo('experienceshopset/paotuifeisave')).toEqual([])
 })
 
