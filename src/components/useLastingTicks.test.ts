@@ -69,3 +69,30 @@ test('further pages join a list that 全选 has ticked', async () => {
   await nextTick()
   expect(ticks.chosen).toHaveLength(3)
 })
+
+test.each([
+  ['all rows have one id', [0, 0, 0]],
+  ['two have the same, as number and as text', [5, 6, '5']],
+  ['none has one', [undefined, undefined, undefined]],
+])('a tap ticks its own row, also after another reading, where %s', async (_, ids) => {
+  const read = () => ids.map((id, place) => ({ id: id!, name: `菜${place}` }))
+  const list = reactive({ state: 'ended', rows: read() })
+  const ticks = useLastingTicks(list, ({ id }) => id, { nameOf: ({ name }) => name })
+  ticks.toggle(list.rows[0]!)
+  list.rows = read()
+  await nextTick()
+  expect([list.rows.map(ticks.has), ticks.chosen]).toEqual([[true, false, false], [list.rows[0]]])
+})
+
+test('a row stays ticked whose id comes as text the next time, whatever a colleague has changed', async () => {
+  const list = reactive({ state: 'ended', rows: [5, 6].map(id => ({ id, left: 3 }) as Row) })
+  interface Row {
+    id: number | string
+    left: number
+  }
+  const ticks = useLastingTicks(list, ({ id }) => id, { nameOf: ({ id }) => `${id}` })
+  ticks.toggle(list.rows[1]!)
+  list.rows = [5, 6].map(id => ({ id: `${id}`, left: 2 }))
+  await nextTick()
+  expect(ticks.chosen).toEqual([{ id: '6', left: 2 }])
+})

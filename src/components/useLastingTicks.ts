@@ -1,6 +1,6 @@
 import { computed, reactive, toRef, watch } from 'vue'
 import { firstNames } from '@/common/firstNames'
-import { type KeyOf, keyOfEach } from './rowKeys'
+import { type KeyOf, tickKeys } from './rowKeys'
 import { unwrapped } from './unwrapped'
 import { useTicks } from './useTicks'
 
@@ -30,8 +30,8 @@ export function useLastingTicks<Row extends object>(
   idOf: KeyOf<Row>,
   { nameOf, canTick, further }: Options<Row>,
 ) {
-  const keyOf = keyOfEach(idOf)
   const rows = () => ('rows' in list ? list.rows : list.value)
+  const keyOf = tickKeys(rows, idOf)
   const seen = reactive(new Map<string | number, Row>()) as Map<string | number, Row>
   watch(
     () => [...rows()],
@@ -94,5 +94,6 @@ export function useLastingTicks<Row extends object>(
     },
     /** Every row by its key, also those that are out of sight. */
     seen,
+    keyOf,
   })
 }

@@ -1,6 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { afterQuestion, feedback } from '@/common/feedback'
-import { type KeyOf, keyOfEach } from './rowKeys'
+import { type KeyOf, tickKeys } from './rowKeys'
 import { unwrapped } from './unwrapped'
 import { isCovered } from './useHeldFocus'
 
@@ -16,7 +16,7 @@ export function useTicks<Row>(
   /** Whether 全选 takes it. */
   canTick: (row: Row) => boolean = () => true,
 ) {
-  const keyOf = keyOfEach(idOf)
+  const keyOf = tickKeys(rows, idOf)
   const keys = ref(new Set<string | number>())
   /** Whoever has ticked row by row up to the last one means those. */
   const whole = ref(false)
