@@ -52,14 +52,17 @@ export const assumedFields: Record<string, Record<string, string>> = {
 /** Gives each record of a reply the names that the app reads, beside the service's own. */
 export function withAppsNames<Body>(address: string, body: Body) {
   const [path] = address.split('?')
-  for (const [asked, fields] of Object.entries(assumedFields))
-    for (const [name, theirs] of Object.entries(fields))
-      if (name !== theirs && path!.endsWith(asked)) copyField(body, theirs, name)
+  for (const [asked, fields] of Object.entries(assumedFields)) {
+    const others = Object.entries(fields).filter(([name, theirs]) => name !== theirs)
+    if (others.length && path!.endsWith(asked)) addNames(body, others)
+  }
   return body
 }
-function copyField(value: unknown, from: string, to: string) {
+function addNames(value: unknown, names: [string, string][]) {
   if (typeof value !== 'object' || !value) return
   const record = value as Record<string, unknown>
-  for (const one of Object.values(record)) copyField(one, from, to)
-  if (from in record) record[to] = record[from]
+  for (const one of Object.values(record)) addNames(one, names)
+  // Read before any is written: two sums may go by each other's name.
+  const known = names.filter(([, theirs]) => theirs in record)
+  Object.assign(record, Object.fromEntries(known.map(([name, theirs]) => [name, record[theirs]])))
 }
