@@ -73,6 +73,7 @@ export default defineConfig({
     // Sockets and scanners log what they do.
     silent: 'passed-only',
     testTimeout: 30_000,
+    hookTimeout: 60_000,
     // A crowded machine may miss a moment; what is really broken fails twice.
     retry: process.env.CI ? 1 : 0,
     // Keeps compiled modules between runs; files that say `import.meta.glob(` are left out.
@@ -106,7 +107,6 @@ export default defineConfig({
           name: 'browser',
           include: ['tests/browser/*.test.ts'],
           testTimeout: 180_000,
-          hookTimeout: 60_000,
           expect: { poll: { timeout: 40_000 } },
           environment: 'node',
           globalSetup: ['tests/browser/prepare.ts'],
