@@ -138,9 +138,11 @@ test('whoever signs out in another window is told so here, until somebody signs 
 })
 
 test.each([
-  ['until their name is here', '/pages/index/index_xinban', '另一个窗口登录了'],
-  ['and counts as signed out without one', '/pages/login/login', '另一个窗口退出了登录'],
-])('nobody acts for whoever has just signed in in another window, %s', async (_, address, told) => {
+  ['until that window names them', 'there', '/pages/index/index_xinban', '另一个窗口登录了'],
+  ['until a screen here has read it', 'here', '/pages/index/index_xinban', '另一个窗口登录了'],
+  ['or this one has asked', 'late', '/pages/index/index_xinban', '另一个窗口登录了'],
+  ['and counts as signed out without', 'never', '/pages/login/login', '另一个窗口退出了登录'],
+])('nobody acts for whoever has signed in elsewhere %s', async (_, name, address, told) => {
   const screen = await openScreen('/pages/my/shezhi', { as: 'restaurant' })
   const left = confirm('确定付款吗？')
   const hear = async (key: string) => {
@@ -153,11 +155,13 @@ test.each([
   for (const key of ['info', 'cookie']) await hear(key)
   expect(await left).toBe(false)
   expect(feedback.masks).toMatchObject([{ firm: true }])
-  if (address === '/pages/login/login') await screen.wait(10_000)
-  else {
+  screen.network.silent = name === 'never'
+  if (name === 'here') await application.getuserinfo()
+  else if (name === 'there') {
     setStored('info', { ccno, uname })
     await hear('info')
-  }
+  } else await screen.wait(name === 'late' ? 10_000 : 13_000)
+  await screen.settle()
   expect(feedback.masks).toEqual([])
   expect(feedback.question!.message).toContain(told)
   expect(topPage.value!.address).toBe(address)

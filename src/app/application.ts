@@ -6,6 +6,7 @@ import { relaunch, tabPages, topPage } from '@/common/navigation'
 import { lookForUpdate } from '@/common/newVersion'
 import { worksInChosen } from '@/common/offlineStores'
 import { findMemberStores } from '@/common/ownStore'
+import { forNotice } from '@/common/patiently'
 import { readWhole } from '@/common/requests'
 import { startAsks } from '@/common/startAnswers'
 import { getStored, setStored } from '@/common/storage'
@@ -176,25 +177,44 @@ function followLogin() {
 /** The visit in which somebody has signed out in another window, until the user here has read of it. */
 let signedOutIn: number | undefined
 
-let nameCame: (() => void) | undefined
+/** Somebody has signed in in another window, and this one, which still shows what was `former`'s, waits for their name. */
+let waiting: { former: string; ends(): void } | undefined
 /**
  * Whoever taps here would act for somebody who has just signed in there, on the screens of the person before: they wait
  * for the name. Who has none by the end is a guest.
  */
 async function staysNameless() {
-  if (!state.acting || nameCame) return false
+  if (!state.acting || waiting) return false
+  const { ccno: former } = state.acting
   const stopAsking = watch(
     () => feedback.question,
     question => question?.answer(),
     { immediate: true },
   )
-  const name = new Promise<boolean>(resolve => {
-    nameCame = () => resolve(false)
-    setTimeout(resolve, 10_000, true)
+  let isNameless = true
+  // A screen that is read again here may learn it first.
+  const stopHearing = pageEvents.on('memberKnown', followOtherWindow)
+  const over = () => {
+    waiting = undefined
+    stopHearing()
+    stopAsking()
+  }
+  const name = new Promise<void>(resolve => {
+    const ends = () => {
+      isNameless = false
+      over()
+      resolve()
+    }
+    waiting = { former, ends }
+    setTimeout(resolve, 10_000)
   })
-  const isNameless = await masked('正在切换账号', () => name, true)
-  nameCame = undefined
-  stopAsking()
+  async function wait() {
+    await name
+    // That window may be closed by now, or its answer was lost.
+    if (isNameless) await forNotice(() => getuserinfo())
+  }
+  await masked('正在切换账号', wait, true)
+  if (isNameless) over()
   return isNameless
 }
 
@@ -204,11 +224,12 @@ async function staysNameless() {
  */
 async function followOtherWindow() {
   const { ccno, uname = '' } = session.info
-  if (ccno || !session.token) nameCame?.()
+  const former = waiting?.former ?? state.acting?.ccno
+  if (ccno || !session.token) waiting?.ends()
   // A new login has a name a moment later.
   if (!ccno && session.token && !(await staysNameless())) return
   // The same person's login may have been renewed there: the former one opens no more sockets.
-  if (ccno === state.acting?.ccno) return session.token && application.connectSockets()
+  if (ccno === former) return session.token && application.connectSockets()
   const isTold = state.acting || signedOutIn === session.visit
   beginVisit()
   if (isTold) {
