@@ -1,4 +1,5 @@
 import { ref } from 'vue'
+import { session } from '@/state/session'
 import { isYes } from './flags'
 import { patiently } from './patiently'
 import { nightDay } from './period'
@@ -43,10 +44,10 @@ export async function offlineStoreList(keyword = '') {
 export const currentStore = (stores: readonly OfflineStore[]) =>
   stores.length > 1 ? stores.find(({ selected }) => isYes(selected)) : stores[0]
 
-/** Which store was last chosen on this device: the user's other phone may choose another one. */
-let chosenHere: OfflineStore['offlineStoreId'] | undefined
-export const isChosenHere = ({ offlineStoreId }: OfflineStore) =>
-  String(offlineStoreId) === String(chosenHere)
+/** Which store the user has last chosen on this device: their other phone may choose another one. */
+let chosenHere = ''
+const asChosenHere = ({ offlineStoreId }: OfflineStore) => `${session.visit} ${offlineStoreId}`
+export const isChosenHere = (store: OfflineStore) => asChosenHere(store) === chosenHere
 
 /** Where somebody has chosen to work, and on which day: phones close the app in the middle of that. */
 const CHOSEN = 'storeChosen'
@@ -58,10 +59,11 @@ export function workIn(store: OfflineStore) {
 }
 
 /** Makes a store the user's current one, on every screen; answers the service's confirmation. */
-export function offlineStoreSelected({ offlineStoreId }: OfflineStore) {
+export function offlineStoreSelected(store: OfflineStore) {
+  const { offlineStoreId } = store
   // Whoever buys in another store doesn't stay there to work.
   if (getStored(CHOSEN) !== asChosen(offlineStoreId)) removeStored(CHOSEN)
-  chosenHere = offlineStoreId
+  chosenHere = asChosenHere(store)
   return reportCalls
     .post<string>('offline/switch/offlineStoreSelected', { offlineStoreId }, { send: 'query' })
     .finally(forgetStart)
