@@ -52,15 +52,17 @@ export function useUnclearPayments<Payment extends object>(end: PaymentEnd<Payme
         .find(key => like(of(key)!)),
     /** A payment for which money is about to be asked. */
     begin(key: string) {
-      const former = records.of(own(key))
+      // Somebody else may have signed in by the time it ends.
+      const id = own(key)
+      const former = records.of(id)
       return {
         /** Before anybody can pay, and again as soon as more is known of it. */
-        keep: (payment: Payment) => records.keep(own(key), { payment }),
+        keep: (payment: Payment) => records.keep(id, { payment }),
         /** Unless money was taken, or may have been, what was there before holds again. */
         ended(outcome: Outcome) {
           if (outcome === 'unknown') return
-          if (former && ['failed', 'over'].includes(outcome)) records.keep(own(key), former)
-          else forget(key)
+          if (former && ['failed', 'over'].includes(outcome)) records.keep(id, former)
+          else records.forget(id)
         },
       }
     },
