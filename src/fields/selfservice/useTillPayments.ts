@@ -1,3 +1,4 @@
+import { watch } from 'vue'
 import { type Amount, minus, money, sum } from '@/common/amount'
 import { pageEvents } from '@/common/events'
 import { confirm, masked, toast } from '@/common/feedback'
@@ -87,6 +88,18 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
   })
   const amounts = () => tillAmounts(till.bill.value!, till.member)
 
+  /** What lay at the till before, until somebody has said that it isn't paid. */
+  let before = till.left.at(0)
+  /** Its customer may be here still, with their goods on another order: in another store's till, say. */
+  async function mayPayBefore() {
+    const isListed = till.orders.value.some(({ id }) => id === before)
+    if (before && before !== till.current!.id && !isListed) {
+      if (!(await unclear.mayPay(keyOf(before)))) return false
+    }
+    before = undefined
+    return true
+  }
+
   /** The prices have to be those of all that was scanned. */
   async function isReady() {
     if (!(await masked('加载中', till.settled))) return false
@@ -96,18 +109,19 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
     if (await unclear.hasCome(key)) return false
     if (!isNone(till.bill.value!.n15072id)) return void toast('请先撤销订单')
     // Asked once, when nothing else is in the way.
-    return unclear.mayPay(key)
+    return (await mayPayBefore()) && unclear.mayPay(key)
   }
 
   const mayUseBalance = () =>
     confirm(`用${till.member!.name ?? '会员'}的余额支付 ${money(amounts().byBalance)} 元？`)
 
   function succeeded(id: number, amount: string | number) {
+    const isLate = till.current?.id !== id
+    const isNew = till.finish(id)
+    if (isNew) speak(`收款成功${amount}元`)
+    if (!isLate) payment.paidUp()
     // Told late, it must not read as if what is rung up by now were paid.
-    const isLate = till.current?.id !== id && till.lines.length
-    if (till.finish(id)) speak(`收款成功${amount}元`)
-    payment.paidUp()
-    toast(isLate ? '上一单收款成功' : '收款成功')
+    toast(isLate && (isNew || till.lines.length) ? '上一单收款成功' : '收款成功')
     pageEvents.emit('tillpaid', id)
   }
   function endSale({ id, amount, shown }: TillPayment) {
@@ -117,7 +131,8 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
   }
   /** Goods may have been rung up since the customer was asked to pay. */
   function cameLate(sale: TillPayment) {
-    const more = till.bill.value && sale.whole ? minus(amounts().base, sale.whole) : 0
+    const isHere = till.current?.id === sale.id && till.bill.value
+    const more = isHere && sale.whole ? minus(amounts().base, sale.whole) : 0
     endSale(sale)
     if (more > 0.01)
       notice(
@@ -131,6 +146,17 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
     const amount = await takenFor(id).catch(() => 0)
     if (amount) succeeded(id, money(amount))
   }
+  /** It may have been paid while nobody was at the till: whoever opens it would take the money again. */
+  watch(
+    () => till.current?.id,
+    async id => {
+      const [last] = till.left
+      if (!last || id === last || (await unclear.hasCome(keyOf(last)))) return
+      const amount = await takenFor(last).catch(() => 0)
+      if (amount) succeeded(last, money(amount))
+    },
+    { once: true },
+  )
   async function print(id: number) {
     const bill = await readBill(id).catch(() => undefined)
     if (bill && (await printBill(bill))) return

@@ -724,7 +724,8 @@ test('another till begins with an order of its own, and finds what was parked si
   const { orders, open } = tillRecords(backend)
   expect(orders.filter(({ paid }) => !paid).map(({ lines }) => lines.length)).toEqual([1, 1])
   const { id } = open(6001)
-  await second.tap('挂单 1')
+  // What another till is ringing up doesn't wait here.
+  await second.tap('挂单 0')
   expect(second.text).toContain(`S${id}`)
   expect(second.text).toMatch(/S\d+ ￥[\d.]+ 道道全浓香菜籽油/)
 })
