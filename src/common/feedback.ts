@@ -49,6 +49,14 @@ export function quietly<Answer>(ask: () => Answer) {
   }
 }
 
+/** What nobody has asked for stays silent, though it waits for something slow on its way, as for a position. */
+export async function stillQuiet<Answer>(slow: Promise<Answer>) {
+  const unasked = isQuiet()
+  const answer = await slow
+  if (unasked) beQuiet()
+  return answer
+}
+
 /** Whoever has tapped may have waited for what nobody had asked for: they don't go on in its silence. */
 export async function silenceEnds() {
   while (quiet) await new Promise(resolve => setTimeout(resolve))

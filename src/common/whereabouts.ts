@@ -1,4 +1,5 @@
 import { ref } from 'vue'
+import { stillQuiet } from './feedback'
 import { isOwnPlace, locate } from './location'
 
 /** After that long whoever opens the app again may be elsewhere. */
@@ -20,7 +21,7 @@ export function useWhereabouts(look = locate) {
       askedAt = Date.now()
       located = find()
     }
-    await located
+    await stillQuiet(located)
     const [longitude = '', latitude = ''] = place.value.split('|')
     return { latitude, longitude }
   }

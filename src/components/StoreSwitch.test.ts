@@ -240,3 +240,19 @@ test.each([
     expect(button()).toContain(next)
   },
 )
+
+test('a store that was switched elsewhere shows once the connection is back, and no word is lost on it before', async () => {
+  keepScreen('/pages/store', { render: () => h(StoreSwitch) })
+  const screen = await openScreen('/pages/store', { as: 'store' })
+  await openPage('/pages/my/liulan')
+  screen.network.down = true
+  await goBack()
+  await screen.settle()
+  expect(feedback.toast).toBe('')
+  screen.network.down = false
+  const data = stores.map((store, place) => ({ ...store, selected: place === 2 ? 100 : 101 }))
+  screen.reply('offline/switch/offlineStoreList', { code: 200, data })
+  dispatchEvent(new Event('online'))
+  await screen.settle()
+  expect(screen.root.querySelector('.store')!.textContent).toContain('新开自助店')
+})

@@ -1,6 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { keepScreen } from '@/app/screens'
+import { feedback } from '@/common/feedback'
 import { goBack, openPage, pageStack, topPage } from '@/common/navigation'
 import { useScreen } from './useScreen'
 
@@ -49,4 +50,24 @@ test('what a payment leads to takes the place of its own page, not of one that w
   await screen.settle()
   await leads.at(-1)!('/pages/receipt')
   expect(open()).toEqual(['/pages/form', '/pages/receipt'])
+})
+
+test.each([
+  '/pages/xiaoxi2/xiaoxixinban',
+  '/pages/my/shoucang',
+  '/pages/fuwudianhua/fuwudianhuaindex',
+  '/pages/webViewFives/dache',
+  '/pages/ditutiyandian/xiaoqutiyandian',
+  '/pages/jinhuodan/jinhuodan',
+  'tiyandiangouwuche',
+])('whoever comes back to %s without a network is not told so unasked', async name => {
+  const screen = await openScreen(name, { as: 'restaurant' })
+  await openPage('/pages/my/liulan')
+  await screen.wait(61_000)
+  screen.network.down = true
+  const { length } = screen.sent
+  await goBack()
+  await screen.settle()
+  expect(feedback.toast).toBe('')
+  if (!name.includes('xiaoqu')) expect(screen.sent.length).toBeGreaterThan(length)
 })

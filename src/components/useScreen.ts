@@ -1,5 +1,6 @@
 import { type InjectionKey, inject, onBeforeUnmount, onMounted, type Ref, watch } from 'vue'
 import { type Channel, pageEvents } from '@/common/events'
+import { beQuiet } from '@/common/feedback'
 import { goBack, openPage, type Query, replacePage } from '@/common/navigation'
 
 interface OpenScreen {
@@ -85,11 +86,19 @@ export function useScreen() {
     /** The user comes back to the app, in which the page is shown. */
     onAppShown: (run: Moment) => listen(pageEvents, 'appShown', () => page.visible.value && run()),
 
-    /**
-     * Only when the user comes back to the page. Loads and lists are read again by themselves: this is for what
-     * isn't one of them, or must be new whatever is typed.
-     */
+    /** Only when the user comes back to the page. */
     onReturn: (run: Moment) => watch(page.visible, visible => visible && run()),
+
+    /**
+     * Loads and lists are read again by themselves: this is for what isn't one of them, or must be new whatever is
+     * typed. Nobody has asked for it, so nobody is told that it failed.
+     */
+    readOnReturn: (read: Moment) =>
+      watch(page.visible, visible => {
+        if (!visible) return
+        beQuiet()
+        read()
+      }),
 
     /** Another page covers this one. */
     onHide: (run: Moment) => watch(page.visible, visible => !visible && run()),

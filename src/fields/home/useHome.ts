@@ -1,7 +1,7 @@
 import { computed, onBeforeUnmount, ref, watch } from 'vue'
 import { afterPaint } from '@/common/afterPaint'
 import { eventBus, pageEvents } from '@/common/events'
-import { quietly } from '@/common/feedback'
+import { quietly, stillQuiet } from '@/common/feedback'
 import type { RecommendedShop } from '@/common/industries'
 import { findMember, type MemberProfile } from '@/common/member'
 import { findOwnStore, type OwnStore } from '@/common/ownStore'
@@ -87,7 +87,7 @@ export function useHome(
       located = follow()
     }
     const late = new Promise<true>(resolve => setTimeout(resolve, PATIENCE, true))
-    if (await Promise.race([located, late])) overdue = true
+    if (await stillQuiet(Promise.race([located, late]))) overdue = true
     const [longitude = '', latitude = ''] = position.value.split('|')
     return { latitude, longitude }
   }

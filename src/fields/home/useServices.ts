@@ -93,7 +93,7 @@ export function useServices() {
     [],
   )
 
-  useScreen().onReturn(() => {
+  useScreen().readOnReturn(() => {
     sections.reload()
     often.reload()
   })

@@ -66,7 +66,7 @@ export function usePriceList<Row extends object>({ shid, size, ...options }: Opt
   )
   watch(chosen, list.restart)
   // The prices of the stores may have been changed meanwhile.
-  useScreen().onReturn(list.reload)
+  useScreen().readOnReturn(list.reload)
 
   /** Another word, shelf or supplier has other small classes; the list follows by itself. */
   const search = () => {

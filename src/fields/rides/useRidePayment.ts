@@ -51,8 +51,8 @@ export function useRidePayment(
   /** The ride that has turned out to be paid since. */
   const paidNow = ref('')
   const paid = computed(() => Boolean(info.value?.isPaid) || info.value?.orderId === paidNow.value)
-  const { onReturn, onAppShown, leadOn } = useScreen()
-  onReturn(info.reload)
+  const { readOnReturn, onAppShown, leadOn } = useScreen()
+  readOnReturn(info.reload)
   // A friend may have paid while the user was in WeChat.
   onAppShown(() => {
     beQuiet()

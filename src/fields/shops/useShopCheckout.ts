@@ -103,8 +103,8 @@ export function useShopCheckout(options: Options) {
       return openPage('/pages/tiyandiangouwuche/hydyizhifudingdan', { orderId: orderNo, ccno })
     },
   })
-  const { query, listen, onReturn } = useScreen()
-  onReturn(refresh)
+  const { query, listen, readOnReturn } = useScreen()
+  readOnReturn(refresh)
   listen(eventBus, 'zhuangtai', () => session.token && refresh())
   signInFromWechat()
   const { again, cphtid: wanted } = query.value

@@ -1,6 +1,6 @@
 import { computed, onBeforeUnmount, reactive, ref, shallowRef, watch } from 'vue'
 import { round, sum } from '@/common/amount'
-import { confirm, either, masked, toast } from '@/common/feedback'
+import { confirm, either, isQuiet, masked, silenceEnds, toast } from '@/common/feedback'
 import { firstNames } from '@/common/firstNames'
 import { paysAsMember } from '@/common/member'
 import { patiently } from '@/common/patiently'
@@ -177,7 +177,9 @@ export function useCart(source: CartSource) {
   const isComing = computed(() => [days.state, summary.state].includes('loading'))
   /** Waits for the newest lines and amounts, and answers whether both are here: others must not be paid. */
   async function settled() {
+    const isAsked = !isQuiet()
     while (isComing.value) await new Promise(resolve => watch(isComing, resolve, { once: true }))
+    if (isAsked) await silenceEnds()
     return days.state === 'here' && summary.state === 'here'
   }
 

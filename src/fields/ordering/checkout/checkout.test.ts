@@ -792,6 +792,18 @@ test('nothing is paid while the amount is unknown', async () => {
   expect(cart.shop.orders).toMatchObject([{ state: 'underWay', amount: 253 }])
 })
 
+test('whoever taps 去支付 while the cart is read again in vain reads that nothing is ordered', async () => {
+  const cart = await openCart()
+  await openPage('/pages/my/liulan')
+  const arrive = holdBack('shopping/shoppingCart')
+  cart.reply('shopping/shoppingCart', { code: 500, msg: '系统繁忙' })
+  await goBack()
+  await cart.tap('去支付')
+  arrive()
+  await cart.settle()
+  expect(cart.text).toContain('金额没有加载出来，还没有下单')
+})
+
 test('a quantity that was typed just before the tap is what gets ordered', async () => {
   const cart = await openCart({ balance: 300 })
   const field = cart.root.querySelector<HTMLInputElement>('.page:not([inert]) [aria-label=数量]')!

@@ -145,7 +145,10 @@ export function useCheckout(checkout: Options) {
       // A quantity may have been typed just before the tap. The coupons are asked for once the first sum is here.
       await cart.settled()
       await couponsHere?.recalled()
-      if (!(await cart.settled()) || cart.failures() !== failures) return
+      const isRead = await cart.settled()
+      if (cart.failures() !== failures) return
+      // They may have been read again unasked, and without a word.
+      if (!isRead) return toast(UNREAD, 4000)
       const seen = new Seen()
       seen.first('goods', goodsIn(cart))
       seen.first('lines', cart.chosen.map(cart.keyOf))
