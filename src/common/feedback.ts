@@ -74,10 +74,8 @@ export function aloud<Answer>(act: () => Answer) {
 }
 
 let toastTimer: ReturnType<typeof setTimeout>
-let said = 0
 
 export function toast(text: string, milliseconds = 2000) {
-  said++
   clearTimeout(toastTimer)
   feedback.toast = text
   toastTimer = setTimeout(() => {
@@ -85,16 +83,24 @@ export function toast(text: string, milliseconds = 2000) {
   }, milliseconds)
 }
 
-/** What a load says of its answer: nobody hears it again when that is read again by itself. */
-export const remark: typeof toast = (...said) => {
-  if (!quiet) toast(...said)
+let answersTold = 0
+
+/** What a call says of its answer, or that none has come. */
+export const tellAnswer: typeof toast = (...said) => {
+  answersTold++
+  toast(...said)
 }
 
-/** Does something, and answers whether anything was said meanwhile. */
-export async function speaks(act: () => Promise<unknown>) {
-  const before = said
-  await act()
-  return said > before
+/** What a load says of its answer: nobody hears it again when that is read again by itself. */
+export const remark: typeof toast = (...said) => {
+  if (!quiet) tellAnswer(...said)
+}
+
+/** Reads something, and answers whether anything was said of an answer; notices that come meanwhile don't count. */
+export async function tellsAnswer(read: () => Promise<unknown>) {
+  const before = answersTold
+  await read()
+  return answersTold > before
 }
 
 let maskCount = 0

@@ -1,7 +1,7 @@
 import { session } from '@/state/session'
 import { withAppsNames } from './assumedFields'
 import { baseUrl, baseUrl_2, baseUrl_pc, dazheUrl, url_2 } from './config'
-import { beQuiet, confirm, isQuiet, masked, toast } from './feedback'
+import { beQuiet, confirm, isQuiet, masked, tellAnswer } from './feedback'
 import { keptRecords } from './keptRecords'
 import { openPage, topPage } from './navigation'
 
@@ -264,7 +264,7 @@ async function callAloud(address: string, data: Data, settings: CallSettings): P
     const found = needsData === 'rows' ? (reply.data as unknown[] | null)?.[0] : reply.data
     if (!needsData || (found ?? undefined) !== undefined) return reply
     const { offline = '服务没有给出结果，请稍后再试' } = settings
-    if (offline) toast(offline)
+    if (offline) tellAnswer(offline)
     throw new CallError('offline', `${address}: the reply has no data`)
   }
   report(reply, settings, { token, page })
@@ -294,7 +294,7 @@ function report(reply: Reply, settings: CallSettings, asker: Asker) {
   }
   const words = refused ?? (reply.msg || '操作没有成功，请稍后再试')
   const text = words && reply.msg?.includes('重复操作') ? (repeated ?? words) : words
-  if (text && !unsaid.some(part => `${reply.msg} ${text}`.includes(part))) toast(text, stays)
+  if (text && !unsaid.some(part => `${reply.msg} ${text}`.includes(part))) tellAnswer(text, stays)
 }
 
 const LOGIN_PAGE = '/pages/login/login'
@@ -308,7 +308,7 @@ function askForLogin({ token, page }: Asker, text = '登录过期，请先授权
   const from = `${session.visit} ${page}`
   if (askedFrom === from || over()) return
   askedFrom = from
-  toast(text)
+  tellAnswer(text)
   setTimeout(() => {
     askedFrom = ''
     // Who has gone on is sent there once something is refused on that page. Whoever signs in there goes on here.
@@ -342,7 +342,7 @@ async function ask(address: string, data: Data, settings: CallSettings): Promise
   } catch (problem) {
     const words = problem instanceof Broken && refused !== false ? problem.words : ''
     const told = words && !unsaid.some(part => words.includes(part)) ? [words, offline] : [offline]
-    if (offline !== false) toast(told.filter(Boolean).join('\n') || OFFLINE)
+    if (offline !== false) tellAnswer(told.filter(Boolean).join('\n') || OFFLINE)
     throw new CallError('offline', `${address}: ${problem}`)
   } finally {
     clearTimeout(timer!)

@@ -1,5 +1,5 @@
 import { type Ref, ref, watch } from 'vue'
-import { isQuiet, masked, silenceEnds, speaks, toast } from '@/common/feedback'
+import { isQuiet, masked, silenceEnds, tellsAnswer, toast } from '@/common/feedback'
 import { patiently } from '@/common/patiently'
 import { askingAgain, CallError, OFFLINE, questionOf, refusalOf } from '@/common/requests'
 import { unwrapped } from './unwrapped'
@@ -131,15 +131,28 @@ export async function answered(load: { state: string }) {
   if (isAsked) await silenceEnds()
 }
 
-/** Before something opens on a value: what came later would move it to another choice. A failed one is asked for again. */
-export async function hasArrived(load: { state: string; reload(): unknown }) {
+/** What can be read again before an action. */
+type Readable = Pick<Loaded<unknown>, 'reload' | 'problem'> & { state: string }
+
+/** Whoever has tapped reads why nothing follows, also where the load keeps that to itself or was read unasked. */
+async function orTold(load: Readable, comes: (load: Readable) => Promise<boolean>) {
+  let isHere = false
+  const isTold = await tellsAnswer(async () => {
+    isHere = await comes(load)
+  })
+  if (!isHere && !isTold) toast(load.problem || OFFLINE)
+  return isHere
+}
+
+/** Waits for what an action is better off with, though it goes on without. A failed one is asked for again. */
+export async function arrives(load: Readable) {
   if (load.state === 'failed') load.reload()
   if (load.state !== 'here') await masked('加载中', () => answered(load), true)
   return load.state === 'here'
 }
 
-/** What can be read again before an action. */
-type Readable = Pick<Loaded<unknown>, 'reload' | 'problem'> & { state: string }
+/** Before something opens on a value: what came later would move it to another choice. */
+export const hasArrived = (load: Readable) => orTold(load, arrives)
 
 /** Reads once more what an action is better off with, though it goes on without; answers whether it came. */
 export async function refreshed(load: Readable) {
@@ -153,18 +166,8 @@ export async function refreshed(load: Readable) {
   return load.state !== 'failed'
 }
 
-/**
- * Reads once more what is about to go back as a whole; answers whether it came. Whoever has tapped reads why it
- * didn't, also where the load keeps that to itself.
- */
-export async function readAgain(load: Readable) {
-  let isHere = false
-  const isTold = await speaks(async () => {
-    isHere = await refreshed(load)
-  })
-  if (!isHere && !isTold) toast(load.problem || OFFLINE)
-  return isHere
-}
+/** Reads once more what is about to go back as a whole; answers whether it came. */
+export const readAgain = (load: Readable) => orTold(load, refreshed)
 
 /** So for rows of a paged list: new ones stand on top, and the last may have moved on to the next page. */
 export async function readRowsAgain(

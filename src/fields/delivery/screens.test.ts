@@ -1,7 +1,8 @@
 import type { AccountName } from '@backend'
+import { holdBack } from '@tests/holdBack'
 import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
-import { feedback } from '@/common/feedback'
+import { feedback, toast } from '@/common/feedback'
 import { goBack, topPage } from '@/common/navigation'
 import { placeChoice } from '@/platform/place'
 import { makeDeliveries } from '../../../backend/records/deliveries'
@@ -132,7 +133,12 @@ test('why nothing follows is told, though the list keeps its refusals to itself'
   const screen = await openScreen('baoyoufeiIndex')
   await screen.tap('修改', 1)
   screen.reply('driver/shezhibfylist', { code: 500, msg: '邮费正在结算' })
+  const arrive = holdBack('driver/shezhibfylist')
   feedback.question!.answer('7.5')
+  await screen.settle()
+  // A notice that comes meanwhile is no answer.
+  toast('有新的配送任务')
+  arrive()
   await screen.settle()
   expect(feedback.toast).toBe('邮费正在结算')
 })
