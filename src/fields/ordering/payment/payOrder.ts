@@ -57,13 +57,16 @@ interface Way {
 }
 
 /**
- * Pays an order that has been placed: from the balance or through a provider. Whoever reads that it 'failed' is to pay
- * now; while the end is 'unknown', not again.
+ * Pays an order that has been placed: from the balance or through a provider. How that ended decides what `tellPayment`
+ * advises its buyer:
+ * - 'failed': pay now. Nothing was taken: the payment was refused or cancelled, or an answer got lost before a provider
+ *   was asked, and the balance can't have paid it all.
+ * - 'unknown': don't pay again. Money may have been taken, and nobody has confirmed it yet.
  */
 export async function payOrder(order: OrderToPay, way: Way): Promise<Payment> {
   const payment = await tryToPay(order, way)
   if (way.agreed === 'orderMoney' || payment.outcome !== 'failed') return payment
-  // Where the signal is weak, the end of the payment is told without it.
+  // Another phone may have paid or cancelled it. Where the signal is weak, nobody waits long to learn that.
   const briefly = { ...manners, timeout: 10_000 }
   const stillWaits = (await isPaid(order.orderId, briefly).catch(() => false)) === false
   return stillWaits ? payment : { ...payment, outcome: 'over' }
@@ -74,7 +77,7 @@ async function tryToPay(order: OrderToPay, { type = 'WX_APP', agreed }: Way): Pr
   const { bill: former, unconfirmed } = waitingOrder(orderId) ?? {}
   if (unconfirmed) return { outcome: 'failed', text: '预订时间还没有确认，不能付款' }
   const before = former && (await lastPayment(orderId))
-  // Without its number it was the buyer's list that told: no bill can be looked up.
+  // Paid without a number: the buyer's list has told it, and there is no bill to look up.
   if (before) return noteEnd(order, { ...ended(before, former), byBalance: !former.orderNo })
   const rise = agreed === 'orderMoney' ? 0 : await agreedRise(orderId, agreed)
   if (typeof rise !== 'number') return rise
@@ -95,13 +98,13 @@ async function tryToPay(order: OrderToPay, { type = 'WX_APP', agreed }: Way): Pr
     keepWaiting(orderId, { bill })
     return noteEnd(order, { ...(await payBill(bill, type)), rise })
   } catch (problem) {
-    // No provider has been asked yet, but the balance may have paid.
+    // A refused pay call has 'failed'. One without an answer has asked no provider yet, but the balance may have paid.
     if (agreed === 'orderMoney') return broken(problem, 'unknown')
-    // Or another phone has: the buyer's list knows.
+    // Or another phone has, which may be why it was refused: the buyer's list knows.
     const mayBePaid = isUnanswered(problem) || !agreed.due
     if (mayBePaid && (await isPaid(orderId, manners).catch(() => false)))
       return noteEnd(order, { outcome: 'paid', text: '支付成功', byBalance: true, rise })
-    // What the balance doesn't cover is surely still to be paid.
+    // Where the balance covers only a part, the order surely still waits for the rest.
     const isOpen = agreed.due > 0 && agreed.fromBalance !== 'unknown'
     return broken(problem, isOpen ? 'failed' : 'unknown')
   }
