@@ -7,7 +7,7 @@ import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
 import { useDelivery } from '../cart/useDelivery'
 import type { GoodsSpec, Mode } from '../goods'
-import { findEntry, isPaid, isUnpaid, type OrderEntry } from '../orderEntries'
+import { findEntry, isPaid, isUnpaid, nameOf, type OrderEntry } from '../orderEntries'
 import { groupOrders } from '../payment/groupOrders'
 import { isCollected, reportPayment } from '../payment/payBill'
 import { lastPayment, payOrder, tellPayment } from '../payment/payOrder'
@@ -197,7 +197,7 @@ export function useActivityOrder(
   }
 
   /** An order without an answer may stand in the list all the same. */
-  async function find(sum: string) {
+  async function find(sum?: string) {
     const isIt = (entry: OrderEntry) =>
       isUnpaid(entry) &&
       !waitingOrder(entry.orderId) &&
@@ -233,7 +233,8 @@ export function useActivityOrder(
       confirm: '再买一份',
       cancel: '不买了',
     }
-    const more = !last || (await either(`订单 ${orderId}，${sum} 元。还要再买吗？`, wording))
+    const more =
+      !last || (await either(`${nameOf({ ddid: orderId, zhjine: sum })}。还要再买吗？`, wording))
     if (more) return {}
     if (more === undefined) return undefined
     forgetCampaign(cphtid)

@@ -28,7 +28,11 @@ const records = keptRecords<{ payment: object }>('unclearPayments')
  * sale. Each account has its own, and so has a desk, whoever works there.
  */
 export function useUnclearPayments<Payment extends object>(end: PaymentEnd<Payment>) {
-  const own = (key: string) => `${end.atDesk ? 'desk' : (session.info.ccno ?? '')} ${key}`
+  const own = (key: string) => {
+    const personal = `${session.info.ccno ?? ''} ${key}`
+    // What a desk has noted before an update stands under whoever worked there.
+    return end.atDesk && !records.of(personal) ? `desk ${key}` : personal
+  }
   const forget = (key: string) => records.forget(own(key))
   const of = (key: string) => records.of(own(key))?.payment as Payment | undefined
   /** Whether the money of an earlier payment has come meanwhile; it is told at once. */

@@ -160,7 +160,8 @@ function noteInCampaign(cphtid: string | number) {
 export function campaignOrder(cphtid: string | number) {
   const { records, id, orderId } = noteInCampaign(cphtid)
   const { campaign, placed } = records.of(id) ?? {}
-  const total = money(placed?.total ?? 0)
+  // Notes of before an update don't tell how an order was placed.
+  const total = placed && money(placed.total)
   return campaign && { ...campaign, total, orderId, when: records.when(id) }
 }
 
