@@ -88,7 +88,7 @@ test('typed prices are kept, and a jump is asked about; staff set a price by the
   await shown(staff).getByText('结算单价（5斤）').tap()
   await staff.getByPlaceholder('请输入').fill('2')
   await staff.locator('.van-popup:visible').getByRole('button', { name: '保存' }).tap()
-  await shown(staff).getByText('¥2.00/斤').waitFor()
+  await shown(staff).getByText('￥2.00/斤').waitFor()
   await staff.goBack()
   await shown(staff).getByText('结算价 ￥10.00').first().waitFor()
 })
