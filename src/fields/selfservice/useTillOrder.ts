@@ -37,9 +37,13 @@ export async function openOrders(n000067: string | number, day: string, keys = '
 
 /** Which orders this till has rung up, the latest first: those of other tills may be in use there. */
 const OWN = 'shoukuandan'
-const ownOrders = () => storedList<number>(OWN)
-const keepOwn = (id: number) =>
-  setStored(OWN, [id, ...ownOrders().filter(one => one !== id)].slice(0, 50))
+interface OwnOrder {
+  id: number
+  store: string
+}
+const ownOrders = () => storedList<OwnOrder>(OWN)
+const keepOwn = (own: OwnOrder) =>
+  setStored(OWN, [own, ...ownOrders().filter(({ id }) => id !== own.id)].slice(0, 50))
 
 /** Which of a store's open orders is at this till. There is always one to ring up. */
 export function useTillOrder(storeId: string | number) {
@@ -52,28 +56,33 @@ export function useTillOrder(storeId: string | number) {
 
   const current = ref<OpenOrder>()
   function pick(order: OpenOrder) {
-    keepOwn(order.id)
+    keepOwn({ id: order.id, store: String(storeId) })
     current.value = order
   }
 
   /** Those that lie here from before, maybe of another cashier: the one that was at the till comes first. */
-  const left = ownOrders()
-  const lastOf = (rows: readonly OpenOrder[]) =>
+  const left = ownOrders().map(({ id }) => id)
+  const ownHere = () =>
     ownOrders()
-      .map(id => rows.find(order => order.id === id))
-      .find(Boolean)
+      .filter(({ store }) => store === String(storeId))
+      .map(({ id }) => id)
+  /**
+   * Without an order one of these is taken up, but never for a customer who needs a new one: whoever opens the till
+   * goes on with what stood there, not with what is parked for somebody else.
+   */
+  let mayTake = ownHere().slice(0, 1)
+  const lastOf = (rows: readonly OpenOrder[]) =>
+    mayTake.map(id => rows.find(order => order.id === id)).find(Boolean)
   /** Midnight sends no customer home: what was rung up before is in the list of the day before. */
   async function lastOfNight() {
     const night = nightDay()
-    if (night === day.value || !ownOrders().length) return undefined
+    if (night === day.value) return undefined
     return lastOf(await patiently(() => openOrders(storeId, night)))
   }
-  /** Without an order the last one of this till is taken up, but never for a customer who needs a new one. */
-  let takesUp = true
   let adding: Promise<void> | undefined
   /** Wanted from two sides at a time, it is one order. */
   function add() {
-    takesUp = false
+    mayTake = []
     const before = current.value?.id
     adding ??= storeCalls
       .post<Row>('/cashdesk/addorder', { n000067: storeId }, { needsData: true })
@@ -94,9 +103,9 @@ export function useTillOrder(storeId: string | number) {
     const named = (id: number) => orders.value.find(order => order.id === id)
     // Today's list can't tell what has become of one of another day, and may be older than a new one.
     if (former) current.value = named(former.id) ?? (former.day === day.value ? undefined : former)
-    else if (takesUp) {
+    else if (mayTake.length) {
       const last = lastOf(orders.value) ?? (await lastOfNight())
-      if (takesUp) current.value ??= last
+      if (mayTake.length) current.value ??= last
     }
     if (current.value) return
     await add()
@@ -164,7 +173,7 @@ export function useTillOrder(storeId: string | number) {
     removed(id: number) {
       if (current.value?.id !== id) return
       current.value = undefined
-      takesUp = true
+      mayTake = ownHere()
     },
     /** Answers whether it was not told before. */
     finish,
