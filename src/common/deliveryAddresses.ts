@@ -48,7 +48,7 @@ const telling = [
   'defaultTag',
 ] as const
 const isSame = (one: DeliveryAddress, other: DeliveryAddress) =>
-  telling.every(field => String(one[field]) === String(other[field]))
+  telling.every(field => String(one[field] ?? '') === String(other[field] ?? ''))
 
 /** An address may lack its point. */
 const degrees = (value: string | number) => (Number(value) || 0).toFixed(6)

@@ -79,7 +79,7 @@ export async function getDefaultLocation() {
     const { code, data } = await patiently(() =>
       reportService.get<{ jd: number; wd: number } | null>('/eating/defaultLocation', {}, answers),
     )
-    const standIn = Number(code) === 200 && data ? `${data.jd}|${data.wd}` : ''
+    const standIn = Number(code) === 200 && data?.jd && data.wd ? `${data.jd}|${data.wd}` : ''
     standIns.add(standIn)
     return remember(standIn)
   } catch (problem) {

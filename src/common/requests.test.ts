@@ -322,7 +322,7 @@ test.each([404, 405])(
   'a service that answers %i knows no such path: of an assumed one nothing was done, of another nobody can tell',
   async status => {
     const screen = await openScreen('/pages/nowhere', {
-      answer: () => new Response('<html>Nothing here</html>', { status }),
+      answer: () => Response.json({ code: status, msg: 'Not Found' }, { status }),
     })
     const add = (service: Service) =>
       outcome(service.get('shopping/gwcdzmsg', {}, { once: '菜心' }))

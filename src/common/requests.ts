@@ -363,9 +363,12 @@ async function answerTo(
   // What stands before the services turns large files away in words of its own.
   if (response.status === TOO_LARGE)
     return envelope({ code: TOO_LARGE, msg: '文件太大，请换小一点的' })
-  // Of a path that documents name it would mean an outage: nobody could tell what was done.
-  if (settings.assumed && UNKNOWN.includes(response.status))
-    return envelope({ code: response.status, msg: '这项功能还没有开通' })
+  if (UNKNOWN.includes(response.status)) {
+    if (settings.assumed)
+      return envelope({ code: response.status, msg: '这项功能还没有开通' })
+    // A path that documents name is only out of order: whatever the body says, nobody can tell what was done.
+    throw new Error(`status ${response.status}`)
+  }
   const text = await response.text()
   const body = withAppsNames(address, readWhole(text))
   if (response.status >= 500) throw new Broken(response.status, body?.msg)

@@ -183,6 +183,31 @@ test.each([
   expect(movements[0]!.text).toBe('售后退款：上海青')
 })
 
+test.each([
+  ['a colleague has paid what the service refused before', undefined, false, /已不在待退款里/],
+  ['nobody knows what has become of the first', unknown, true, /可能已经退给客户/],
+])('no second refund goes out where %s', async (_, list, isLost, told) => {
+  const screen = await openScreen('/pages/kefushouhou1/tianjiashouhou/tianjiashouhou', {
+    as: 'service',
+    query: { params: line },
+    answer: instead(list),
+  })
+  await screen.type('补偿数量', '10')
+  await screen.type('备注原因', '客户来电')
+  await addPhoto(screen)
+  const path = 'wecharpay/sendaftersalesmoney'
+  screen.reply(path, isLost ? 'no answer' : { code: 500, msg: '账户繁忙' })
+  await screen.tap('提交')
+  await screen.tap('确定')
+  const { cases, pay } = afterSalesOf(screen.backend)
+  pay(cases.find(({ paid }) => !paid)!.lsh)
+  await screen.tap('继续未完成的步骤')
+  expect(screen.text).toMatch(told)
+  await screen.tap(isLost ? '已经退款' : '确定')
+  expect(screen.text).toContain('提交成功')
+  expect(screen.sentTo(path)).toHaveLength(1)
+})
+
 test('staff who were slower than a colleague or the buyer neither pay nor reject', async () => {
   const screen = await openScreen('shouhouIndex', { as: 'service' })
   const { cases, close, open } = afterSalesOf(screen.backend)
@@ -384,6 +409,7 @@ test.each([
   await screen.tap('提交')
   await screen.tap('确定')
   await screen.tap(isLate ? '确定' : '继续未完成的步骤')
+  if (!isLate) await screen.tap('没有，继续退款')
   expect(screen.text).toContain('提交成功')
   expect(screen.text).not.toContain('没有权限')
   expect(screen.sentTo('wecharpay/sendaftersalesmoney')).toHaveLength(payments)

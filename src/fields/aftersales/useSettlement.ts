@@ -1,5 +1,5 @@
 import { computed, shallowRef } from 'vue'
-import { confirm, masked } from '@/common/feedback'
+import { confirm, either, masked } from '@/common/feedback'
 import { patiently } from '@/common/patiently'
 import {
   CallError,
@@ -45,7 +45,8 @@ export function useSettlement(
   const finished = new Set<number>()
   /** A try got no answer: the case that is found then is most likely its own. */
   let isSent = false
-  let isUnpaid = false
+  /** What came of the last try to pay: the service has refused it, or nobody knows. */
+  let tried: 'refused' | 'unclear' | undefined
 
   /** Whether a refund has yet to go out: a colleague may have paid it, or a try without an answer. */
   async function isDue(lsh: Id) {
@@ -53,18 +54,32 @@ export function useSettlement(
       if (isRefusal(problem) && !isRepeated(problem) && !isExpired(problem.reply!)) return null
       throw problem
     })
+    // A list without the refunds' numbers is none, either.
+    if (due?.every(one => isNumber(one.lsh)))
+      return due.some(one => String(one.lsh) === String(lsh))
+    if (tried === 'unclear') return isUnpaid()
     // Shops may not see that, and services may have no list of them: everybody pays what they have settled themselves,
     // the rest is up to customer service.
-    return due?.some(one => String(one.lsh) === String(lsh)) ?? Boolean(stored.value?.isOwn)
+    return tried === 'refused' || Boolean(stored.value?.isOwn)
   }
 
-  /** What the service has just refused to pay is due, whatever a list says. */
+  /** Only the customer can tell. */
+  async function isUnpaid() {
+    const text = '没有收到退款的结果，可能已经退给客户。请先和客户核对，退过了吗？'
+    const answer = await either(text, { confirm: '没有，继续退款', cancel: '已经退款' })
+    if (answer === undefined) throw new CallError('unsent', text)
+    return answer
+  }
+
   async function pay(lsh: Id | undefined, isFirst: boolean) {
-    if (!isNumber(lsh) || !(isFirst || isUnpaid || (await isDue(lsh)))) return
-    await payRefund(lsh).catch(problem => {
-      isUnpaid = isRefusal(problem) && !mayBeDone(problem)
-      throw problem
-    })
+    if (!isNumber(lsh)) return
+    if (isFirst || (await isDue(lsh)))
+      await payRefund(lsh).catch(problem => {
+        tried = mayBeDone(problem) ? 'unclear' : 'refused'
+        throw problem
+      })
+    else if (tried === 'refused')
+      await confirm('这笔退款刚才没有付出，现在已不在待退款里。请核对客户是否收到。', { cancel: '' })
   }
 
   async function findStored(line: OpenedLine) {
