@@ -223,7 +223,7 @@ async function staysNameless() {
  * would be saved for whoever has signed in in another one, or for nobody.
  */
 async function followOtherWindow() {
-  const { ccno, uname = '' } = session.info
+  const { ccno, uname } = session.info
   const former = waiting?.former ?? state.acting?.ccno
   if (ccno || !session.token) waiting?.ends()
   // A new login has a name a moment later.
@@ -241,7 +241,7 @@ async function followOtherWindow() {
     // What was asked of whoever was here before is over, an older notice as well.
     feedback.question?.answer()
     const text = ccno
-      ? `另一个窗口登录了${uname}的账号，这里也换成了这个账号，从首页重新开始。`
+      ? `另一个窗口登录了${uname ?? ''}的账号，这里也换成了这个账号，从首页重新开始。`
       : '另一个窗口退出了登录，这里也已退出。'
     confirm(text, { confirm: '知道了', cancel: '' }).then(() => {
       if (signedOutIn === visit) signedOutIn = undefined

@@ -24,7 +24,7 @@ export type CartSpec = Pick<GoodsSpec, 'cphtid' | 'sl' | 'buhuo'> & {
 export const nameOf = ({ cpname, norms, mcname = '商品', smsl, smdw }: CartSpec) =>
   spaced(
     cpname ?? mcname,
-    norms?.replace('规格:', '').split(' · ')[0] ?? (smdw ? `${smsl}${smdw}` : ''),
+    norms?.replace('规格:', '').split(' · ')[0] ?? (smdw ? `${smsl ?? ''}${smdw}` : ''),
   )
 
 /** How a cart is read and changed, and who hears of its changes. */

@@ -35,7 +35,7 @@ export async function askFriend(
     { orderId: orderid, ddhzid },
     { mask: '请稍后...', needsData: true },
   )
-  const { uname = '', avatarUrl = '' } = session.info
+  const { uname, avatarUrl } = session.info
   const link = {
     orderid: data.ddid,
     // By this the friend pays as restaurants do, whose orders are looked up by it.
@@ -50,7 +50,7 @@ export async function askFriend(
     hejiDetail: { mjjid, ptyhqid, shjid },
   }
   return share({
-    title: `${uname}希望你帮他付${money}元`,
+    title: `${uname ?? ''}希望你帮他付${money}元`,
     text: '我在Velmora上买到了很划算的东西,希望你帮我付款哦',
     link: webLink('/pages/friendpay/friendpay', link, goodsRoot),
     picture: baseImgUrl + (data.orderDetailVipVoList?.[0]?.img ?? ''),
