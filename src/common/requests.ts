@@ -364,8 +364,7 @@ async function answerTo(
   if (response.status === TOO_LARGE)
     return envelope({ code: TOO_LARGE, msg: '文件太大，请换小一点的' })
   if (UNKNOWN.includes(response.status)) {
-    if (settings.assumed)
-      return envelope({ code: response.status, msg: '这项功能还没有开通' })
+    if (settings.assumed) return envelope({ code: response.status, msg: '这项功能还没有开通' })
     // A path that documents name is only out of order: whatever the body says, nobody can tell what was done.
     throw new Error(`status ${response.status}`)
   }

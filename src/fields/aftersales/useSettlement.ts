@@ -79,7 +79,9 @@ export function useSettlement(
         throw problem
       })
     else if (tried === 'refused')
-      await confirm('这笔退款刚才没有付出，现在已不在待退款里。请核对客户是否收到。', { cancel: '' })
+      await confirm('这笔退款刚才没有付出，现在已不在待退款里。请核对客户是否收到。', {
+        cancel: '',
+      })
   }
 
   async function findStored(line: OpenedLine) {
