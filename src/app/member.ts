@@ -23,8 +23,9 @@ export const silent: CallSettings = { refused: false, offline: false, expired: '
 /**
  * What outlives a sign-out. What only this device knows, and others wait for: orders, payments and refunds whose end
  * nobody has heard of (the key's last word tells them), confirmed restock that dispatch has yet to take, labels left to
- * print, what was counted today, and what got no answer and must not be sent twice. And what belongs to the desk where
- * the device stands, whoever works there: its printer, the orders of its till, and the store that it took money for.
+ * print, what was counted and who was rung today, and what got no answer and must not be sent twice. And what belongs
+ * to the desk where the device stands, whoever works there: its printer, the orders of its till, and the store that it
+ * took money for.
  */
 export const OF_DEVICE = new RegExp(
   `(Orders|Payments|refunds|Refunds)$|^(${[
@@ -32,6 +33,7 @@ export const OF_DEVICE = new RegExp(
     'weidafu',
     'dayinshengyu',
     'counted',
+    'rungCustomers',
     'unanswered',
     'wageAdditions',
     'dayinduixiang',

@@ -2,6 +2,7 @@ import { storeCalls } from '@/common/assumedServices'
 import { keptRecords } from '@/common/keptRecords'
 import { today } from '@/common/period'
 import { inPassing, isUnanswered } from '@/common/requests'
+import { session } from '@/state/session'
 import type { PoolCustomer } from './pool'
 
 /** No document names this path; it follows its family and stands here to be replaced. */
@@ -10,26 +11,30 @@ type Rung = Pick<PoolCustomer, 'htid' | 'id'>
 /** Whom this device has rung on a day; some phones have no network during a call, and the service has yet to hear of it. */
 const calls = keptRecords<Rung & { day: string; isUnheard?: boolean }>('rungCustomers', 1)
 
+/** Colleagues may share the device. */
+const keyOf = ({ id }: Pick<Rung, 'id'>) => `${session.info.ccno} ${id}`
+
 /** The service may count no calls. */
-export const wasRungToday = ({ id }: Pick<Rung, 'id'>) => calls.of(id)?.day === today()
+export const wasRungToday = (rung: Pick<Rung, 'id'>) => calls.of(keyOf(rung))?.day === today()
 
 /** A customer was called today: whoever still has to be counts towards the limit of one's own. */
 export async function reportCall({ htid, id }: Rung) {
-  calls.keep(id, { htid, id, day: today(), isUnheard: false })
+  const key = keyOf({ id })
+  calls.keep(key, { htid, id, day: today(), isUnheard: false })
   try {
     await storeCalls.post('drainage/addCall', { htid, n000053id: id }, inPassing)
   } catch (problem) {
-    if (isUnanswered(problem)) calls.keep(id, { isUnheard: true })
+    if (isUnanswered(problem)) calls.keep(key, { isUnheard: true })
     throw problem
   }
 }
 
 /** One after the other, until one gets no answer again: the others would fare no better. */
 async function reportUnheard() {
-  for (const id of calls.ids()) {
-    const rung = calls.of(id)!
-    const problem =
-      rung.isUnheard && wasRungToday(rung) && (await reportCall(rung).catch(reason => reason))
+  for (const key of calls.ids()) {
+    const rung = calls.of(key)!
+    const isDue = rung.isUnheard && key === keyOf(rung) && wasRungToday(rung)
+    const problem = isDue && (await reportCall(rung).catch(reason => reason))
     if (isUnanswered(problem)) return
   }
 }

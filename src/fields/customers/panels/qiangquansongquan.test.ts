@@ -1,7 +1,11 @@
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
+import { OF_DEVICE } from '@/app/member'
+import { keepStored } from '@/common/storage'
+import { session, setInfo } from '@/state/session'
 import { customerPoolOf, customerStatuses } from '../../../../backend/records/customerPool'
 import { customerShopsOf } from '../../../../backend/records/customerShops'
+import { wasRungToday } from '../assumedCalls'
 
 test('customers are taken out of the pool, get one coupon however often it is tapped, and a note', async () => {
   const screen = await openScreen('qiangquansongquan', { as: 'sales' })
@@ -221,6 +225,15 @@ test.each([
     expect(ids.split(',')).toHaveLength(listed - 1)
     expect(ids).not.toContain(n000053id)
     expect(screen.sentTo('drainage/addCall')).toHaveLength(1)
+
+    // After a sign-out whoever has rung them still knows, and nobody else.
+    const { info } = session
+    keepStored(OF_DEVICE)
+    const knows = [info, { ccno: 'colleague' }].map(who => {
+      setInfo(who)
+      return wasRungToday({ id: n000053id })
+    })
+    expect(knows).toEqual([true, false])
   },
 )
 
