@@ -4,7 +4,7 @@ import type { App } from 'vue'
 import { closeSockets } from '@/app/sockets'
 import { startApp } from '@/app/start'
 import { eventBus, pageEvents } from '@/common/events'
-import { feedback } from '@/common/feedback'
+import { beginAnew, feedback } from '@/common/feedback'
 import { printer } from '@/common/labels/printer'
 import { printerList } from '@/common/labels/printerList'
 import { pageStack, type Query, relaunch } from '@/common/navigation'
@@ -183,6 +183,7 @@ export function closeApp() {
   eventBus.clear()
   pageEvents.clear()
   feedback.question?.answer(null)
+  beginAnew()
   Object.assign(feedback, { toast: '', masks: [], question: null })
   explanation.value = null
   closePictures()

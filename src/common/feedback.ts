@@ -74,8 +74,29 @@ export function aloud<Answer>(act: () => Answer) {
 }
 
 let toastTimer: ReturnType<typeof setTimeout>
+/** What was said since the last tap. */
+let latest = ''
+/** What the last tap has done, as its user was told. */
+let outcome = ''
+
+/** From here on something else is under way. */
+export function beginAnew() {
+  latest = ''
+  outcome = ''
+}
+addEventListener('click', beginAnew, { capture: true })
+
+/** What was said since the tap tells that it was done: what can't be read afterwards doesn't take its place. */
+export function keepOutcome() {
+  outcome = latest
+}
 
 export function toast(text: string, milliseconds = 2000) {
+  latest = text
+  show(text, milliseconds)
+}
+
+function show(text: string, milliseconds = 2000) {
   clearTimeout(toastTimer)
   feedback.toast = text
   toastTimer = setTimeout(() => {
@@ -85,15 +106,20 @@ export function toast(text: string, milliseconds = 2000) {
 
 let answersTold = 0
 
-/** What a call says of its answer, or that none has come. */
-export const tellAnswer: typeof toast = (...said) => {
+/**
+ * What a call says of its answer, or that none has come. After a save it is only the page that is old: whoever reads
+ * nothing else saves twice.
+ */
+export function tellAnswer(text: string, milliseconds?: number) {
   answersTold++
-  toast(...said)
+  show(outcome ? `${outcome}\n页面没有更新：${text}` : text, milliseconds)
 }
 
 /** What a load says of its answer: nobody hears it again when that is read again by itself. */
-export const remark: typeof toast = (...said) => {
-  if (!quiet) tellAnswer(...said)
+export function remark(text: string, milliseconds?: number) {
+  if (quiet) return
+  answersTold++
+  show(outcome ? `${outcome}\n${text}` : text, milliseconds)
 }
 
 /** Reads something, and answers whether anything was said of an answer; notices that come meanwhile don't count. */

@@ -1,5 +1,5 @@
-import { beQuiet, isQuiet, quietly } from './feedback'
-import { askingAgain, CallError, isRefusal, isRepeated } from './requests'
+import { beQuiet, isQuiet, quietly, tellAnswer, tellsAnswer } from './feedback'
+import { askingAgain, CallError, isRefusal, isRepeated, OFFLINE, refusalOf } from './requests'
 
 /**
  * Services refuse a question that they have only just answered; a moment later they take it. Until then
@@ -44,4 +44,19 @@ export async function forNotice<Answer>(ask: () => Promise<Answer>): Promise<Ans
   // Whatever goes out next is heard again: an answer's silence lasts for some steps.
   await new Promise(resolve => setTimeout(resolve))
   return known
+}
+
+/** What a tap rests on: whoever has tapped reads why it ends, also where a reading keeps its refusals to itself. */
+export async function saysWhy<Answer>(ask: () => Promise<Answer>): Promise<Answer> {
+  let coming!: Promise<Answer>
+  const isTold = await tellsAnswer(() => {
+    coming = ask()
+    return coming.catch(() => {})
+  })
+  return coming.catch(problem => {
+    // Who was asked whether to send something again has chosen not to.
+    const isSilent = problem instanceof CallError && problem.kind !== 'unsent' && !isTold
+    if (isSilent) tellAnswer(refusalOf(problem) || OFFLINE)
+    throw problem
+  })
 }

@@ -1,7 +1,7 @@
 import { toast } from '@/common/feedback'
 import { firstNames } from '@/common/firstNames'
 import { newMoment, outdate } from './useFresh'
-import type { Loaded } from './useLoad'
+import { type Loaded, readAgain } from './useLoad'
 
 /**
  * Some lines are handed over by their ids alone, in the quantities that the service holds by then. This
@@ -15,8 +15,7 @@ export async function readCorrections<Row>(
   textOf: (row: Row) => readonly [name: string, quantity: string],
 ) {
   const before = new Map(lines.value.map(line => [keyOf(line), textOf(line)]))
-  await lines.reload()
-  if (lines.state !== 'here') return undefined
+  if (!(await readAgain(lines))) return undefined
   const left = new Set(lines.value.map(keyOf))
   const gone = [...before].flatMap(([key, [name]]) => (left.has(key) ? [] : [name]))
   if (gone.length) {

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { reactive } from 'vue'
-import { feedback } from '@/common/feedback'
+import { feedback, toast } from '@/common/feedback'
 import { CallError, storeService } from '@/common/requests'
 import { useAction } from './useAction'
 
@@ -130,6 +130,16 @@ test('a question that a service refuses to the last sends nothing, and doesn’t
   vi.unstubAllGlobals()
 })
 
+test('whoever has tapped reads why a question ends, though its reading keeps refusals to itself', async () => {
+  vi.stubGlobal('fetch', async () => Response.json({ code: 500, msg: '线路已停用' }))
+  feedback.toast = ''
+  const call = vi.fn(async () => {})
+  const question = async () => Boolean(await storeService.get('web/limit', {}, { refused: false }))
+  await expect(useAction({ question, call, message: false })()).rejects.toThrow()
+  expect([call.mock.calls.length, feedback.toast]).toEqual([0, '线路已停用'])
+  vi.unstubAllGlobals()
+})
+
 test('while a question reads what has changed, nothing else can be opened', async () => {
   let found!: (agreed: boolean) => void
   const call = vi.fn(async (_name: string) => {})
@@ -161,3 +171,27 @@ test.each([
   await next
   expect(call.mock.calls.flat()).toEqual(['菜心', '上海青'])
 })
+
+test.each([
+  ['the service says', { message: undefined }],
+  ['the screen says', { message: false, done: () => toast('操作成功') }],
+] as const)(
+  'what %s of a success outlives a list that fails to be read again',
+  async (_, words) => {
+    const answers = [
+      { code: 200, msg: '操作成功' },
+      { code: 500, msg: '系统繁忙' },
+      { code: 500, msg: '库存不足' },
+    ]
+    vi.stubGlobal('fetch', async () => Response.json(answers.shift()))
+    const call = () => storeService.post('web/save', {})
+    const reread = () => storeService.get('web/list').catch(() => {})
+    const save = useAction({ call, reread, ...words })
+    await save()
+    expect(feedback.toast).toBe('操作成功\n页面没有更新：系统繁忙')
+    // What the next tap is refused isn't taken for done.
+    await useAction({ call, message: false })().catch(() => {})
+    expect(feedback.toast).toBe('库存不足')
+    vi.unstubAllGlobals()
+  },
+)

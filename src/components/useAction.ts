@@ -1,6 +1,6 @@
 import { computed, nextTick, shallowRef } from 'vue'
-import { aloud, confirm, masked, toast } from '@/common/feedback'
-import { patiently } from '@/common/patiently'
+import { aloud, confirm, keepOutcome, masked, toast } from '@/common/feedback'
+import { patiently, saysWhy } from '@/common/patiently'
 import { askingAgain, CallError, isExpired, mayBeDone, type Reply } from '@/common/requests'
 import { textOf } from '@/common/textOf'
 import { sending } from './useFresh'
@@ -106,13 +106,13 @@ export function useAction<Send extends Call, Field extends string = never>(
       (typeof question === 'function' ? prepared(() => question(...given)) : question) ||
       (isUnclear && again?.(...given))
     // It may read something first: nothing else may be opened meanwhile. While it asks, the mask gives way.
-    const agrees = () =>
+    const agrees = async () =>
       typeof asked === 'string'
         ? confirm(asked)
         : mask === false
           ? asked
           : masked(mask || '加载中', async () => asked, true)
-    if (asked && !(await agrees())) return
+    if (asked && !(await saysWhy(agrees))) return
     const send = () => sending(() => call(...given))
     const answer = await (mask ? masked(mask, send, true) : send()).catch(problem => {
       isUnclear = mayBeDone(problem)
@@ -130,8 +130,11 @@ export function useAction<Send extends Call, Field extends string = never>(
     // Whoever has left the page meanwhile has another one read again at this moment, in silence.
     const follow = async () => aloud(() => done?.(answer as Awaited<ReturnType<Send>>, ...given))
     answered()
+    const followed = follow()
+    // What another row is refused must not pass for an old page.
+    if ([...open].every(run => run.isAnswered)) keepOutcome()
     // At once, not after `done`: a sheet that this has closed could no longer tell its host.
-    await Promise.all([follow(), reread?.()])
+    await Promise.all([followed, reread?.()])
   }
 
   const once = async (...given: Given) => {

@@ -1,5 +1,5 @@
 import { hasInjectionContext, inject, shallowRef, watch } from 'vue'
-import { afterQuestion, aloud, beQuiet, feedback } from '@/common/feedback'
+import { afterQuestion, aloud, beginAnew, beQuiet, feedback } from '@/common/feedback'
 import { topPage } from '@/common/navigation'
 import { forgetStart } from '@/common/startAnswers'
 import { session } from '@/state/session'
@@ -35,6 +35,7 @@ export function typed<Value>(value: Value) {
 /** Sends what was typed on a page; whatever was read before its end may have changed. */
 export async function sending<Answer>(send: () => Promise<Answer>, page = topPage.value) {
   const before = page?.typed
+  beginAnew()
   try {
     const answer = await aloud(send)
     // What was typed meanwhile is still unsent.

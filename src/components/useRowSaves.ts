@@ -1,8 +1,9 @@
 import { type MaybeRefOrGetter, shallowReactive, toValue, watch } from 'vue'
-import { toast } from '@/common/feedback'
+import { keepOutcome, toast } from '@/common/feedback'
 import { keptRecords } from '@/common/keptRecords'
 import { isSameFigure, mayReplace, RECENT } from '@/common/mayReplace'
 import { topPage } from '@/common/navigation'
+import { saysWhy } from '@/common/patiently'
 import { CallError, isExpired, isRefusal, refusalOf } from '@/common/requests'
 import { session } from '@/state/session'
 import { sending } from './useFresh'
@@ -202,7 +203,7 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
     }
     let replaced: Row | undefined
     try {
-      replaced = await rowToReplace(key, sent)
+      replaced = await saysWhy(() => rowToReplace(key, sent))
     } catch (reason) {
       if (!(reason instanceof CallError)) console.error(reason)
       // A colleague's figure would be replaced unasked: what was typed stands there unsaved until it is sent again.
@@ -236,6 +237,8 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
     if (areComing()) acceptedMeanwhile.set(key, entry)
     forget()
     done?.(answer, current(key) ?? row)
+    // What another row is refused must not pass for an old page.
+    if (runs.size < 2) keepOutcome()
     return true
   }
 

@@ -1,6 +1,7 @@
 import { holdBack } from '@tests/holdBack'
 import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { feedback } from '@/common/feedback'
 import { connectPrinter, printer } from '@/common/labels/printer'
 import { goBack, openPage, relaunch } from '@/common/navigation'
 import { offlineStoreSelected } from '@/common/offlineStores'
@@ -609,4 +610,24 @@ test('a store without goods has no class, and its filters say so', async () => {
   await screen.tap('河畔自助店')
   await screen.tap('002--麓谷自助店')
   expect(screen.text).toMatch(/全部大类 全部小类 这家店还没有商品/)
+})
+
+test('a term that was saved isn’t sent again because its goods fail to be read afterwards', async () => {
+  const path = 'experienceshopset/ProductBatchSetting'
+  let saved = false
+  const screen = await openScreen('shangpinguanli2', {
+    as: 'manager',
+    answer(response, called) {
+      if (saved) return Response.json({ code: 500, msg: '系统繁忙' })
+      saved = called === `/${path}`
+      return response
+    },
+  })
+  await openSecond(screen)
+  await screen.tap('限制')
+  await screen.type('每人限购', '3')
+  expect(feedback.toast).toMatch(/^操作成功.*\n页面没有更新：系统繁忙$/)
+  screen.root.querySelector('input[aria-label=每人限购]')!.dispatchEvent(new Event('blur'))
+  await screen.settle()
+  expect(screen.sentTo(path)).toHaveLength(1)
 })

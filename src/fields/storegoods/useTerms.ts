@@ -1,9 +1,9 @@
 import { type Amount, money, moneyText } from '@/common/amount'
-import { confirm, toast } from '@/common/feedback'
+import { confirm, keepOutcome, toast } from '@/common/feedback'
 import { flagOf } from '@/common/flags'
 import { isSameFigure, replaceQuestion } from '@/common/mayReplace'
 import { patiently } from '@/common/patiently'
-import { mayBeDone, reportCalls, storeCalls } from '@/common/requests'
+import { CallError, mayBeDone, reportCalls, storeCalls } from '@/common/requests'
 import { farPrice, warnedQuestion } from '@/common/slips'
 import { answered, useLoad } from '@/components/useLoad'
 import { dearForMembers } from '@/fields/prices'
@@ -99,12 +99,19 @@ export function useTerms({ family, endDate, goodsName, reread: read, rereadAll }
       return done
     }
 
+  /** What was saved doesn't count as refused because the terms fail to be read again: it would be sent twice. */
+  async function rereadAfter(terms: Terms) {
+    keepOutcome()
+    await reread(terms).catch(problem => {
+      if (!(problem instanceof CallError)) throw problem
+    })
+  }
   async function told(terms: Terms, saving: Promise<{ msg: string }>) {
     try {
       toast((await saving).msg)
     } finally {
       // Without an answer it may have been saved all the same.
-      await reread(terms)
+      await rereadAfter(terms)
     }
   }
 
@@ -220,7 +227,7 @@ export function useTerms({ family, endDate, goodsName, reread: read, rereadAll }
       if (!mayBeDone(problem)) feeless.delete(terms.id)
       throw problem
     } finally {
-      await reread(terms)
+      await rereadAfter(terms)
     }
   }
 
