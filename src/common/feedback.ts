@@ -79,12 +79,12 @@ let latest = ''
 /** What the last tap has done, as its user was told. */
 let outcome = ''
 
-/** From here on something else is under way. */
+/** From here on something else is under way, after a tap, a key or a code that was scanned. */
 export function beginAnew() {
   latest = ''
   outcome = ''
 }
-addEventListener('click', beginAnew, { capture: true })
+for (const event of ['click', 'keydown']) addEventListener(event, beginAnew, { capture: true })
 
 /** What was said since the tap tells that it was done: what can't be read afterwards doesn't take its place. */
 export function keepOutcome() {

@@ -1,4 +1,5 @@
 import { onBeforeUnmount } from 'vue'
+import { beginAnew } from '@/common/feedback'
 import { type HardwareHit, hardwareCodes, startScanner } from '@/platform/hardwareCodes'
 import { scanner } from '@/platform/scan'
 import { useScreen } from './useScreen'
@@ -12,11 +13,12 @@ export function useHardwareCodes(hit: HardwareHit) {
   let stop = () => {}
   onShow(() => {
     startScanner()
-    stop = hardwareCodes((code, isTyped) =>
-      scanner.value?.options.qrOnly && code.length > GOODS
+    stop = hardwareCodes((code, isTyped) => {
+      beginAnew()
+      return scanner.value?.options.qrOnly && code.length > GOODS
         ? scanner.value.handle(code)
-        : hit(code, isTyped),
-    )
+        : hit(code, isTyped)
+    })
   })
   onHide(() => stop())
   onBeforeUnmount(() => stop())

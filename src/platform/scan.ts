@@ -1,4 +1,5 @@
 import { shallowRef } from 'vue'
+import { beginAnew } from '@/common/feedback'
 import { topPage } from '@/common/navigation'
 import { CallError } from '@/common/requests'
 import { requestPermissions } from '@/state/Permissions'
@@ -38,7 +39,11 @@ const REST = 1000
  * Reads the codes of goods, one after the other, until the user closes the scanner or the page beneath
  * it. The next one is read once the last has been handled.
  */
-export async function scanCodes(handle: (code: string) => unknown, options?: ScanOptions) {
+export async function scanCodes(hit: (code: string) => unknown, options?: ScanOptions) {
+  const handle = (code: string) => {
+    beginAnew()
+    return hit(code)
+  }
   const page = topPage.value?.id
   const read = await scannerOfWechat()
   if (!read) return openScanner(handle, { goods: true, ...options })

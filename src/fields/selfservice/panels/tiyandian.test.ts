@@ -263,6 +263,13 @@ test('the next goods are scanned while the receipt of the last ones is still to 
   expect(till.sentTo('cashdesk/addorderdetail').at(-1)).toMatchObject({ n000069: '68020' })
 })
 
+test('a code without an answer is told alone, whatever the last tap has done', async () => {
+  const { till } = await ringUp()
+  till.reply('cashdesk/addorderdetail', 'no answer')
+  await typeBeside(till, '68020,77')
+  expect(feedback.toast).toMatch(/^未能连接/)
+})
+
 test('of two labels that follow fast and are both refused the first may be scanned again', async () => {
   const till = await openScreen('tiyandian', { as: 'store' })
   for (const _ of ['first', 'second'])
