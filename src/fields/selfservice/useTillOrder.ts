@@ -39,9 +39,11 @@ export async function openOrders(n000067: string | number, day: string, keys = '
 const OWN = 'shoukuandan'
 interface OwnOrder {
   id: number
-  store: string
+  /** Those of before an update lack it: the store's own list tells whether they are here. */
+  store?: string
 }
-const ownOrders = () => storedList<OwnOrder>(OWN)
+const ownOrders = () =>
+  storedList<OwnOrder | number>(OWN).map(own => (typeof own === 'number' ? { id: own } : own))
 const keepOwn = (own: OwnOrder) =>
   setStored(OWN, [own, ...ownOrders().filter(({ id }) => id !== own.id)].slice(0, 50))
 
@@ -64,7 +66,7 @@ export function useTillOrder(storeId: string | number) {
   const left = ownOrders().map(({ id }) => id)
   const ownHere = () =>
     ownOrders()
-      .filter(({ store }) => store === String(storeId))
+      .filter(({ store = String(storeId) }) => store === String(storeId))
       .map(({ id }) => id)
   /**
    * Without an order one of these is taken up, but never for a customer who needs a new one: whoever opens the till
