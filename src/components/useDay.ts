@@ -73,6 +73,7 @@ export function rowWork() {
     goesOn() {
       last = Date.now()
     },
-    busy: () => Date.now() - last < REST,
+    // A clock that was put right may tell an earlier time.
+    busy: () => Math.abs(Date.now() - last) < REST,
   }
 }
