@@ -41,6 +41,9 @@ test('a subsidy leaves the price as a colleague has set it, and what is typed el
   first!.shButie = 1.5
   await type(0, '0.4')
   expect(screen.text).toMatch(/的补贴刚被改为 .*，仍改为 0.4 吗/)
+  await screen.tap('取消')
+  expect(first!.shButie).toBe(1.5)
+  await type(0, '0.4')
   first!.shButie = 1.7
   await screen.tap('确定')
   expect(screen.text).toContain('的补贴刚被改动，请核对后再保存')

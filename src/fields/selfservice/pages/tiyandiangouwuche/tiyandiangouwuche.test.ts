@@ -1,6 +1,7 @@
 import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
 import { expect, onTestFinished, test } from 'vitest'
+import { pageEvents } from '@/common/events'
 import { goBack, topPage } from '@/common/navigation'
 import { errandsOf } from '../../../../../backend/records/errands'
 import { membershipCards } from '../../../../../backend/records/memberships'
@@ -26,6 +27,15 @@ async function openFilled() {
   await cart.tap('待支付')
   return cart
 }
+
+test('a cart whose host is shown again holds what another phone has added', async () => {
+  const cart = await openCart()
+  await add(68007)
+  pageEvents.emit('xcxback', {})
+  await cart.settle()
+  expect(cart.text).toContain('去支付')
+  expect(cart.text).toContain('全选')
+})
 
 test('a payment without a result is looked up before the cart is paid again', async () => {
   const cart = await openFilled()
