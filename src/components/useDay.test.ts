@@ -3,7 +3,8 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { effectScope, nextTick, watch } from 'vue'
 import { confirm, feedback } from '@/common/feedback'
 import { daysBack, today } from '@/common/period'
-import { useDay } from './useDay'
+import { beginVisit } from '@/state/session'
+import { rowWork, useDay } from './useDay'
 
 let scope = effectScope()
 afterEach(() => {
@@ -46,6 +47,16 @@ test('the day that a question is about stays until it is answered', async () => 
   await answer
   vi.advanceTimersByTime(30_000)
   expect(day.value).toBe('2026-12-25')
+})
+
+test('work on the rows of a day holds it for half an hour, and for nobody else on the device', () => {
+  vi.useFakeTimers({ now: new Date('2026-12-24T23:50:00') })
+  const work = rowWork()
+  work.goesOn()
+  vi.setSystemTime(new Date('2026-12-25T00:15:00'))
+  expect(work.busy()).toBe(true)
+  beginVisit()
+  expect(work.busy()).toBe(false)
 })
 
 test('a period that is chosen once more is asked for once more', async () => {

@@ -1,6 +1,7 @@
 import { computed, onScopeDispose, shallowRef } from 'vue'
 import { feedback } from '@/common/feedback'
 import type { Period } from '@/common/period'
+import { session } from '@/state/session'
 
 /** All of them go on in the same moment. */
 const followers = new Set<() => void>()
@@ -65,15 +66,15 @@ const REST = 30 * 60_000
 
 /**
  * Who works through the list of a day row by row goes on with it after midnight, when the next one may hold the same
- * goods: `busy` for `useDay` until half an hour after the last row.
+ * goods: `busy` for `useDay` until half an hour after the last row. The next person on this device begins anew.
  */
 export function rowWork() {
-  let last = 0
+  let last = { visit: -1, moment: 0 }
   return {
     goesOn() {
-      last = Date.now()
+      last = { visit: session.visit, moment: Date.now() }
     },
     // A clock that was put right may tell an earlier time.
-    busy: () => Math.abs(Date.now() - last) < REST,
+    busy: () => last.visit === session.visit && Math.abs(Date.now() - last.moment) < REST,
   }
 }
