@@ -766,6 +766,15 @@ test('two tills on one order: it is paid as it is, and the other goes on with a 
   expect(till.text).toContain('商品 1 件')
 })
 
+test('whoever scans while no order can be opened reads why', async () => {
+  const answer = (response: Response, path: string) =>
+    path.endsWith('/addorder') ? Response.json({ code: 500, msg: '门店已停业' }) : response
+  const till = await openScreen('tiyandian', { as: 'store', answer })
+  feedback.toast = ''
+  await ring(till, '68010')
+  expect(feedback.toast).toBe('门店已停业')
+})
+
 test('an order that was paid elsewhere, and a code that was not rung up, are told though nobody has asked again', async () => {
   const till = await openScreen('tiyandian', { as: 'store' })
   await ring(till, '68010')
