@@ -1,4 +1,4 @@
-import { confirm } from './feedback'
+import { confirm, type Wording } from './feedback'
 
 type Figures = Record<string, unknown>
 
@@ -43,4 +43,24 @@ export function replaceQuestion(...changes: Change[]) {
 export async function mayReplace(...changes: Change[]) {
   const question = replaceQuestion(...changes)
   return !question || confirm(question)
+}
+
+/** What to ask where a record isn't found again: whether a colleague has changed it is unknown then. */
+export const unseenQuestion = (name: string) => `没有查到 ${name.trim()} 现在的数据，仍要保存吗？`
+
+/**
+ * A question may stand there for a while, and colleagues go on meanwhile: `ask` reads what is there by now, and words
+ * the question. After a yes it does so once more, and what nobody has agreed to yet is asked. Its false ends the save,
+ * no text asks nothing.
+ */
+export async function agrees(
+  ask: () => Promise<string | false>,
+  wording?: Wording,
+  agreed: readonly string[] = [],
+): Promise<boolean> {
+  const question = await ask()
+  if (question === false) return false
+  const lines = question.split('\n')
+  if (!question || lines.every(line => agreed.includes(line))) return true
+  return (await confirm(question, wording)) && agrees(ask, wording, lines)
 }

@@ -1,7 +1,7 @@
 import { session } from '@/state/session'
 import { withAppsNames } from './assumedFields'
 import { baseUrl, baseUrl_2, baseUrl_pc, dazheUrl, url_2 } from './config'
-import { beQuiet, confirm, isQuiet, masked, tellAnswer } from './feedback'
+import { beQuiet, confirm, isQuiet, masked, tellAnswer, toast } from './feedback'
 import { keptRecords } from './keptRecords'
 import { openPage, topPage } from './navigation'
 
@@ -73,6 +73,12 @@ export class CallError extends Error {
   ) {
     super(message)
   }
+}
+
+/** What the app turns down itself, after a look at what stands there by now: whoever has tapped reads it. */
+export function refusal(problem: string) {
+  toast(problem)
+  return new CallError('refused', problem)
 }
 
 /** Whether a service refused: it did nothing. */

@@ -1,5 +1,5 @@
-import { confirm, toast } from '@/common/feedback'
-import { CallError, isUnanswered, reportService, storeService } from '@/common/requests'
+import { confirm } from '@/common/feedback'
+import { isUnanswered, refusal, reportService, storeService } from '@/common/requests'
 
 /**
  * Corrects, decides on or pays plans. Without an answer it may have been done all the same: only a
@@ -19,7 +19,5 @@ export async function changePlans(path: string, data: object, done: string) {
 export async function drawNumber() {
   const { sqid } = await storeService.post('/other/990701', { leixing: 11 }, { send: 'query' })
   if (sqid) return sqid
-  const problem = '没有取得付款编号，尚未付款，请稍后再试'
-  toast(problem)
-  throw new CallError('refused', problem)
+  throw refusal('没有取得付款编号，尚未付款，请稍后再试')
 }

@@ -57,6 +57,17 @@ test.each([
     await save()
     const terms = priceTerms(backend).of(goods, spec)
     terms.subsidy = 0.07
+    const meanwhile: Record<string, () => void> = {
+      settlement: () => priceTerms(backend).settle(goods, spec, 15, '周老板'),
+      renovated: () => Object.assign(supplierGoodsOf(backend).of(goods), { gzdjiesuanjia: 8 }),
+    }
+    const change = meanwhile[Object.keys(stored)[0]!]
+    if (change) {
+      change()
+      await screen.tap('确定')
+      expect(held()).not.toMatchObject(stored)
+      expect(screen.text).toMatch(/刚被改为 [\d.]+，仍改为/)
+    }
     await screen.tap('确定')
     expect(held()).toMatchObject(stored)
     expect(terms.subsidy).toBe(0.07)

@@ -1,8 +1,8 @@
 import { reactive, ref } from 'vue'
 import { type Amount, divide, money, round, times } from '@/common/amount'
-import { confirm, toast } from '@/common/feedback'
+import { confirm } from '@/common/feedback'
 import { isSameFigure, replaceQuestion } from '@/common/mayReplace'
-import { CallError, storeCalls } from '@/common/requests'
+import { refusal, storeCalls } from '@/common/requests'
 import { dearerThan, namedLines, warnedQuestion } from '@/common/slips'
 import { useAction } from '@/components/useAction'
 import { isPrice } from './pricing'
@@ -61,7 +61,11 @@ export function useSubsidies(
     const stored = await stores()
     const isSame = (row: StoreRow) => (other: StoreRow) =>
       row.isdelete ? other.dpcode === row.dpcode : other.n000069id === row.n000069id
-    return rows.map(row => stored.find(isSame(row)) ?? row)
+    return rows.map(row => {
+      const now = stored.find(isSame(row))
+      if (now || row.isdelete) return now ?? row
+      throw refusal(`没有查到${row.dpname ?? ''}现在的补贴，请核对后再保存`)
+    })
   }
   /** The subsidies of which the question has told: whatever else stands there by now is not replaced. */
   const told = new Map<StoreRow['n000069id'], Amount>()
@@ -97,11 +101,7 @@ export function useSubsidies(
       ({ n000069id }, place) =>
         told.has(n000069id) && !isSameFigure(told.get(n000069id), current[place]!.shbutie),
     )
-    if (changed) {
-      const problem = `${changed.dpname ?? ''}的补贴刚被改动，请核对后再保存`
-      toast(problem)
-      throw new CallError('refused', problem)
-    }
+    if (changed) throw refusal(`${changed.dpname ?? ''}的补贴刚被改动，请核对后再保存`)
     return storeCalls.post('/business/shopButieUpdate', {
       cphtid,
       n000069ids: current.map(({ n000069id }) => n000069id).join(','),

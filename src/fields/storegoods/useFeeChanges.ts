@@ -1,7 +1,7 @@
 import { computed, reactive, ref } from 'vue'
-import { confirm, toast } from '@/common/feedback'
+import { toast } from '@/common/feedback'
 import { firstNames } from '@/common/firstNames'
-import { replaceQuestion } from '@/common/mayReplace'
+import { agrees, replaceQuestion, unseenQuestion } from '@/common/mayReplace'
 import type { Period } from '@/common/period'
 import { today } from '@/common/period'
 import { namedLines, warnedQuestion } from '@/common/slips'
@@ -101,49 +101,56 @@ export function useFeeChanges<Row extends Goods>(
       return wrong ? `${wrong.name.trim()}：费用请输入不小于0的数字` : effect.problem()
     },
     /** Days may have passed since: fees that others have changed are asked about. */
-    async mayReplace() {
-      const classes = [...new Set(changes.value.map(({ xlId }) => xlId))]
-      const lists = new Map(
-        await Promise.all(classes.map(async xlId => [xlId, await read(xlId)] as const)),
-      )
-      const rowOf = ({ xlId, tydProductId }: Draft) =>
-        lists.get(xlId)!.find(row => row.tydProductId === tydProductId)
-      const locked = changes.value.filter(draft => rowOf(draft) && isLocked(rowOf(draft)!))
-      // An empty class may be an answer without its data.
-      const gone = changes.value.filter(draft => lists.get(draft.xlId)!.length && !rowOf(draft))
-      left = [...locked, ...gone]
-      const namesOf = (some: Draft[], state: string) =>
-        some.length ? [some.map(({ name }) => name.trim()).join('、') + state] : []
-      const names = [...namesOf(locked, '已锁定'), ...namesOf(gone, '已不在店里')].join('，')
-      const open = changes.value.filter(draft => !left.includes(draft))
-      if (!open.length) {
-        toast(locked.length ? `${names}，请先解锁` : names)
-        for (const { tydProductId } of gone) drafts.delete(tydProductId)
-        return false
-      }
-      const replaces = replaceQuestion(
-        ...open.flatMap(draft => {
-          const { name, feiyongJine, seen } = draft
-          const now = rowOf(draft)
-          return now
-            ? { name, typed: { fee: feiyongJine }, now: { fee: fee(now) }, known: [{ fee: seen }] }
-            : []
-        }),
-      )
-      const lines = namedLines(
-        open,
-        ({ name }) => name.trim(),
-        draft => {
-          const now = rowOf(draft)
-          return now ? slips(now, draft.feiyongJine) : []
-        },
-      )
-      const question = warnedQuestion(
-        lines,
-        names ? `${names}，不会修改\n${replaces || `保存其他 ${open.length} 种吗？`}` : replaces,
-      )
-      return !question || confirm(question)
-    },
+    mayReplace: () =>
+      agrees(async () => {
+        const classes = [...new Set(changes.value.map(({ xlId }) => xlId))]
+        const lists = new Map(
+          await Promise.all(classes.map(async xlId => [xlId, await read(xlId)] as const)),
+        )
+        const rowOf = ({ xlId, tydProductId }: Draft) =>
+          lists.get(xlId)!.find(row => row.tydProductId === tydProductId)
+        const locked = changes.value.filter(draft => rowOf(draft) && isLocked(rowOf(draft)!))
+        // An empty class may be an answer without its data.
+        const gone = changes.value.filter(draft => lists.get(draft.xlId)!.length && !rowOf(draft))
+        left = [...locked, ...gone]
+        const namesOf = (some: Draft[], state: string) =>
+          some.length ? [some.map(({ name }) => name.trim()).join('、') + state] : []
+        const names = [...namesOf(locked, '已锁定'), ...namesOf(gone, '已不在店里')].join('，')
+        const open = changes.value.filter(draft => !left.includes(draft))
+        if (!open.length) {
+          toast(locked.length ? `${names}，请先解锁` : names)
+          for (const { tydProductId } of gone) drafts.delete(tydProductId)
+          return false
+        }
+        const replaces = replaceQuestion(
+          ...open.flatMap(draft => {
+            const { name, feiyongJine, seen } = draft
+            const now = rowOf(draft)
+            return now
+              ? {
+                  name,
+                  typed: { fee: feiyongJine },
+                  now: { fee: fee(now) },
+                  known: [{ fee: seen }],
+                }
+              : []
+          }),
+        )
+        const unseen = open.filter(draft => !rowOf(draft)).map(({ name }) => name.trim())
+        const lines = namedLines(
+          open,
+          ({ name }) => name.trim(),
+          draft => {
+            const now = rowOf(draft)
+            return now ? slips(now, draft.feiyongJine) : []
+          },
+        )
+        const asked = replaces || (unseen.length ? unseenQuestion(firstNames(unseen, 8)) : '')
+        return warnedQuestion(
+          lines,
+          names ? `${names}，不会修改\n${asked || `保存其他 ${open.length} 种吗？`}` : asked,
+        )
+      }),
     /** Mode and date count for every row, whenever it was typed. */
     sent: () =>
       changes.value

@@ -1,7 +1,7 @@
 import { type Amount, money, moneyText } from '@/common/amount'
 import { confirm, keepOutcome, toast } from '@/common/feedback'
 import { flagOf } from '@/common/flags'
-import { isSameFigure, replaceQuestion } from '@/common/mayReplace'
+import { agrees, isSameFigure, replaceQuestion, unseenQuestion } from '@/common/mayReplace'
 import { patiently } from '@/common/patiently'
 import { CallError, mayBeDone, reportCalls, storeCalls } from '@/common/requests'
 import { farPrice, warnedQuestion } from '@/common/slips'
@@ -27,8 +27,8 @@ interface Settings {
   endDate: (about: string) => Promise<string | undefined>
   /** The goods, where the rows are named by their stores. */
   goodsName?: () => string | undefined
-  /** Reads one row again, and gives what holds now. */
-  reread: (terms: Terms) => Promise<Terms>
+  /** Reads one row again, and gives what holds now; nothing where it isn't found. */
+  reread: (terms: Terms) => Promise<Terms | undefined>
   /** Reads all rows again. */
   rereadAll: () => unknown
 }
@@ -73,7 +73,8 @@ function replacedBy(name: Typed, terms: Terms) {
 /** Changes single terms. Whatever is refused leaves the stored figure in place. */
 export function useTerms({ family, endDate, goodsName, reread: read, rereadAll }: Settings) {
   // Before a figure is saved and again right after it.
-  const reread = (terms: Terms) => patiently(() => read(terms))
+  const found = (terms: Terms) => patiently(() => read(terms))
+  const reread = async (terms: Terms) => (await found(terms)) ?? terms
   /** The user may not change what goods cost and how many are kept. Without an answer everything is allowed. */
   const closed = useLoad(termsAreClosed, false)
   /** Says so, and answers whether it did. */
@@ -133,26 +134,29 @@ export function useTerms({ family, endDate, goodsName, reread: read, rereadAll }
     problem: (now: Terms) => string | false = () => false,
   ) {
     const known = [terms[name], replacedBy(name, terms)].map(seen => ({ [name]: seen }))
-    const now = await reread(terms)
-    const found = problem(now)
-    if (found) {
-      toast(found)
-      return undefined
-    }
-    const change = {
-      name: fullName(terms),
-      typed: { [name]: typed },
-      now: { [name]: replacedBy(name, now) },
-      known,
-    }
-    const replaces = replaceQuestion(change)
-    const lines = slips(now)
-    // What a colleague has changed is asked about by name.
-    const named = replaces || !lines.length ? lines : [fullName(terms), ...lines]
-    const question = warnedQuestion(named, replaces)
-    if (!question) return now
-    // What goes along with it may have changed while the question stood there.
-    return (await confirm(question)) ? reread(terms) : undefined
+    let now = terms
+    const mayStand = await agrees(async () => {
+      const held = await found(terms)
+      if (!held) return unseenQuestion(fullName(terms))
+      now = held
+      const wrong = problem(now)
+      if (wrong) {
+        toast(wrong)
+        return false
+      }
+      const change = {
+        name: fullName(terms),
+        typed: { [name]: typed },
+        now: { [name]: replacedBy(name, now) },
+        known,
+      }
+      const replaces = replaceQuestion(change)
+      const lines = slips(now)
+      // What a colleague has changed is asked about by name.
+      const named = replaces || !lines.length ? lines : [fullName(terms), ...lines]
+      return warnedQuestion(named, replaces)
+    })
+    return mayStand ? now : undefined
   }
 
   async function save(terms: Terms, name: Figure, typed: string) {
