@@ -14,7 +14,8 @@ export function isSameFigure(one: unknown, other: unknown) {
 interface Change {
   name: string | undefined
   typed: Figures
-  now: Figures
+  /** Nothing if they weren't found again: a colleague may have changed them or not. */
+  now: Figures | undefined
   /** What the user has seen there, or may have sent before. */
   known: readonly (Figures | undefined)[]
 }
@@ -25,13 +26,13 @@ interface Change {
  */
 export function replaceQuestion(...changes: Change[]) {
   const replaced = changes.flatMap(({ name = '', typed, now, known }) => {
-    const fields = Object.keys(typed).filter(
-      field =>
-        ![typed, ...known].some(figures => figures && isSameFigure(figures[field], now[field])),
-    )
+    const isReplaced = (field: string) =>
+      !now || ![typed, ...known].some(one => one && isSameFigure(one[field], now[field]))
+    const fields = Object.keys(typed).filter(isReplaced)
     const words = (figures: Figures) =>
       fields.map(field => String(figures[field] ?? '') || '空').join('、')
-    return fields.length ? `${name}刚被改为 ${words(now)}，仍改为 ${words(typed)}` : []
+    const change = now ? `${name}刚被改为 ${words(now)}` : `没有查到${name}现在的数据`
+    return fields.length ? `${change}，仍改为 ${words(typed)}` : []
   })
   return replaced.length ? `${replaced.join('\n')} 吗？` : ''
 }
@@ -44,9 +45,6 @@ export async function mayReplace(...changes: Change[]) {
   const question = replaceQuestion(...changes)
   return !question || confirm(question)
 }
-
-/** What to ask where a record isn't found again: whether a colleague has changed it is unknown then. */
-export const unseenQuestion = (name: string) => `没有查到 ${name.trim()} 现在的数据，仍要保存吗？`
 
 /**
  * A question may stand there for a while, and colleagues go on meanwhile: `ask` reads what is there by now, and words

@@ -1,7 +1,8 @@
 import { computed, reactive, ref } from 'vue'
 import { toast } from '@/common/feedback'
 import { firstNames } from '@/common/firstNames'
-import { agrees, replaceQuestion, unseenQuestion } from '@/common/mayReplace'
+import { agrees, replaceQuestion } from '@/common/mayReplace'
+import { patiently } from '@/common/patiently'
 import type { Period } from '@/common/period'
 import { today } from '@/common/period'
 import { namedLines, warnedQuestion } from '@/common/slips'
@@ -105,7 +106,9 @@ export function useFeeChanges<Row extends Goods>(
       agrees(async () => {
         const classes = [...new Set(changes.value.map(({ xlId }) => xlId))]
         const lists = new Map(
-          await Promise.all(classes.map(async xlId => [xlId, await read(xlId)] as const)),
+          await Promise.all(
+            classes.map(async xlId => [xlId, await patiently(() => read(xlId))] as const),
+          ),
         )
         const rowOf = ({ xlId, tydProductId }: Draft) =>
           lists.get(xlId)!.find(row => row.tydProductId === tydProductId)
@@ -123,20 +126,16 @@ export function useFeeChanges<Row extends Goods>(
           return false
         }
         const replaces = replaceQuestion(
-          ...open.flatMap(draft => {
-            const { name, feiyongJine, seen } = draft
+          ...open.map(draft => {
             const now = rowOf(draft)
-            return now
-              ? {
-                  name,
-                  typed: { fee: feiyongJine },
-                  now: { fee: fee(now) },
-                  known: [{ fee: seen }],
-                }
-              : []
+            return {
+              name: draft.name,
+              typed: { fee: draft.feiyongJine },
+              now: now && { fee: fee(now) },
+              known: [{ fee: draft.seen }],
+            }
           }),
         )
-        const unseen = open.filter(draft => !rowOf(draft)).map(({ name }) => name.trim())
         const lines = namedLines(
           open,
           ({ name }) => name.trim(),
@@ -145,10 +144,9 @@ export function useFeeChanges<Row extends Goods>(
             return now ? slips(now, draft.feiyongJine) : []
           },
         )
-        const asked = replaces || (unseen.length ? unseenQuestion(firstNames(unseen, 8)) : '')
         return warnedQuestion(
           lines,
-          names ? `${names}，不会修改\n${asked || `保存其他 ${open.length} 种吗？`}` : asked,
+          names ? `${names}，不会修改\n${replaces || `保存其他 ${open.length} 种吗？`}` : replaces,
         )
       }),
     /** Mode and date count for every row, whenever it was typed. */

@@ -1,7 +1,7 @@
 import { type Amount, money, moneyText } from '@/common/amount'
 import { confirm, keepOutcome, toast } from '@/common/feedback'
 import { flagOf } from '@/common/flags'
-import { agrees, isSameFigure, replaceQuestion, unseenQuestion } from '@/common/mayReplace'
+import { agrees, isSameFigure, replaceQuestion } from '@/common/mayReplace'
 import { patiently } from '@/common/patiently'
 import { CallError, mayBeDone, reportCalls, storeCalls } from '@/common/requests'
 import { farPrice, warnedQuestion } from '@/common/slips'
@@ -137,8 +137,7 @@ export function useTerms({ family, endDate, goodsName, reread: read, rereadAll }
     let now = terms
     const mayStand = await agrees(async () => {
       const held = await found(terms)
-      if (!held) return unseenQuestion(fullName(terms))
-      now = held
+      now = held ?? terms
       const wrong = problem(now)
       if (wrong) {
         toast(wrong)
@@ -147,7 +146,7 @@ export function useTerms({ family, endDate, goodsName, reread: read, rereadAll }
       const change = {
         name: fullName(terms),
         typed: { [name]: typed },
-        now: { [name]: replacedBy(name, now) },
+        now: held && { [name]: replacedBy(name, held) },
         known,
       }
       const replaces = replaceQuestion(change)

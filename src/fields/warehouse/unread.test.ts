@@ -155,3 +155,26 @@ test.each(
     ])
   },
 )
+
+test.each(
+  ['a received quantity', 'a quantity of a plan', 'the place of counted goods'].map(
+    what => [what, cases[what]!] as const,
+  ),
+)('%s is saved only after a question where an answer comes without it', async (_, one) => {
+  let isEmpty = false
+  const screen = await openScreen(one.name, {
+    as: 'warehouse',
+    ...one.opening,
+    answer: (response, path) =>
+      isEmpty && path === `/${one.read}` ? Response.json({ code: 200, data: null }) : response,
+  })
+  await one.fill(screen)
+  isEmpty = true
+  await screen.tap(one.tap)
+  expect([screen.text, screen.sentTo(one.save)]).toEqual([
+    expect.stringMatching(/没有查到.*现在的数据，仍改为/),
+    [],
+  ])
+  await screen.tap('确定', one.tap === '确定' ? 1 : 0)
+  expect(screen.sentTo(one.save)).toHaveLength(1)
+})
