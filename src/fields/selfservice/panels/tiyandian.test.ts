@@ -268,6 +268,17 @@ test('a code without an answer is told alone, whatever the last tap has done', a
   till.reply('cashdesk/addorderdetail', 'no answer')
   await typeBeside(till, '68020,77')
   expect(feedback.toast).toMatch(/^未能连接/)
+
+  for (const reply of [{ code: 200, msg: '加购成功' }, 'no answer'])
+    till.reply('cashdesk/addorderdetail', reply)
+  await burst(till, '68010', '68020')
+  await till.settle()
+  expect(feedback.toast).toMatch(/^未能连接/)
+
+  // It is rung up, and only the bill has not come.
+  till.reply('cashdesk/listorderDetailMember', 'no answer')
+  await ring(till, '68020')
+  expect(feedback.toast).toMatch(/^加购成功\n.*未能连接/)
 })
 
 test('of two labels that follow fast and are both refused the first may be scanned again', async () => {
