@@ -81,6 +81,12 @@ test.each(cases)('%s', async (_, tries, expected) => {
   }
 })
 
+test('an empty field that nobody has typed into takes over what a colleague has entered', () => {
+  // Fields of a form make '' of the null that they are given.
+  const own = ownChanges<{ door: string | null }>({ door: null })
+  expect(own.onTop({ door: '' }, { door: '3' })).toEqual({ door: '3' })
+})
+
 test('a figure that a colleague has set is replaced only after a question, and by what was typed over it', async () => {
   const form = { value: { ...record, price: '9' } }
   const own = ownChanges(record)

@@ -1,3 +1,6 @@
-/** For comparisons: a field of a form makes a text of the figure that it is given. */
+/** For comparisons: a field of a form makes a text of the figure, or of the nothing, that it is given. */
 export const textOf = (value: unknown) =>
-  JSON.stringify(value ?? null, (_, part) => (typeof part === 'number' ? String(part) : part))
+  JSON.stringify(value ?? null, (_, part) => {
+    if (part === '') return null
+    return typeof part === 'number' ? String(part) : part
+  })
