@@ -157,9 +157,10 @@ async function isOver(ddid: string | number) {
 async function isSellerOut(orderId: string | number) {
   type Sold = { goodsDetailListList?: { status?: string }[] | null }
   const path = 'eating/merchant/orderDetail'
-  const { data } = await reportService.get<Sold | '' | null>(path, { orderId }, silent)
-  if (data === '') return true
-  return data?.goodsDetailListList?.every(({ status }) => status === REFUNDED)
+  const { data } = await reportService.get<Sold | null>(path, { orderId }, silent)
+  // Nothing of the order is the merchant's any more.
+  if (!data) return true
+  return data.goodsDetailListList?.every(({ status }) => status === REFUNDED)
 }
 
 /** Answers what has not gone back yet. */

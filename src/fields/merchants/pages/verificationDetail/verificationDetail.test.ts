@@ -27,6 +27,27 @@ test('a merchant sees and cancels what it delivers itself', async () => {
   expect(buyer.balance - before).toBeCloseTo(own)
 })
 
+test('an order that is the merchant’s no more was cancelled, though the answer was lost', async () => {
+  let lost = false
+  const screen = await openScreen('/pages/verificationDetail/verificationDetail', {
+    as: 'supplier',
+    query: { orderId: 100_101 },
+    answer(response, path) {
+      if (lost && path === '/eating/merchant/orderDetail')
+        return Response.json({ code: 200, data: '' })
+      if (path !== '/orderdetail/yzfqxdd' || lost) return response
+      lost = true
+      return new Response('lost')
+    },
+  })
+  await screen.tap('更多操作')
+  await screen.tap('全部取消')
+  await screen.tap('确定')
+  expect(lost).toBe(true)
+  expect(screen.text).not.toContain('没有收到答复')
+  expect(getStored('refunds')).toEqual([])
+})
+
 test('once a merchant has cancelled a whole order, its buyer has the coupon back', async () => {
   const query = { orderId: 100_101 }
   const backend = createBackend()
