@@ -50,6 +50,10 @@ test('states are a draft until they are confirmed', async () => {
   // It narrows down the other side, too.
   await screen.tap('邀约我的')
   expect(screen.text).toContain('状态 已取消 ▾')
+  await screen.tap('状态 已取消 ▾')
+  await screen.tap('全部')
+  await screen.tap('确认')
+  expect(screen.text).toContain('状态 ▾')
 })
 
 test('who is invited beside others answers for its own goods only', async () => {
