@@ -8,7 +8,9 @@ export async function everyPage<Row>(
   known = 0,
 ) {
   const pages = await Promise.all(
-    Array.from({ length: Math.floor(known / size) + 1 }, (_, place) => read(place + 1)),
+    Array.from({ length: Math.floor(Math.max(0, known) / size) + 1 }, (_, place) =>
+      read(place + 1),
+    ),
   )
   while (pages.at(-1)!.length === size) pages.push(await read(pages.length + 1))
   return pages.flat()

@@ -50,8 +50,10 @@ export function variedQuestion(totals: StoreTotals, typed: string) {
   const changed = (totals.productTydPriceFhyVoList ?? [])
     .map(({ fhyPrice, nonMemberPrices, total }) => ({ price: fhyPrice ?? nonMemberPrices, total }))
     .filter(({ price }) => !isSameFigure(price, typed))
-  const prices = changed.map(({ price, total }) => `￥${moneyText(price)}（${total}店）`).join('、')
-  const stores = sum(changed.map(({ total }) => total))
+  const prices = changed
+    .map(({ price, total }) => `￥${moneyText(price)}（${total ?? '—'}店）`)
+    .join('、')
+  const stores = sum(changed.map(({ total }) => total)) || '—'
   return `各店的非会员价不同：${stores} 家门店会从 ${prices} 改为 ￥${moneyText(typed)}，确定吗？`
 }
 /** The same beside a warning, for who changes the original price without the stores in sight. */
