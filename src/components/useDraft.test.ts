@@ -172,8 +172,11 @@ test('a price from before the app was closed replaces a newer one only after a q
   const saving = draft.catchUp(stored, { price: '房价' })
   await settled()
   expect(feedback.question?.message).toBe('房价刚被改为 258，仍改为 300 吗？')
+  // What a colleague changes while the question stands there goes along.
+  record.beds = '2'
   feedback.question!.answer('')
   expect(await saving).toBe(true)
+  expect(room.value).toMatchObject({ price: '300', beds: '2' })
   draft.sent()
 })
 

@@ -149,7 +149,8 @@ export function useDraft(
       special: Record<string, string | ((entry: never) => unknown)> = {},
       problem: () => string | false = () => false,
       question = (replaces: string) => replaces,
-    ) {
+      agreed?: { lines: readonly string[]; known: Fields },
+    ): Promise<boolean> {
       const changes = JSON.parse(typed.value) as Fields
       const [seen, sent] = [start.value!, tried.value]
       if (!(await readAgain(record))) return false
@@ -161,7 +162,7 @@ export function useDraft(
       await nextTick()
       await offered
       const now = start.value!
-      const known = { ...seen, ...before }
+      const known = agreed?.known ?? { ...seen, ...before }
       const asked = []
       for (const [field, kind] of Object.entries(special)) {
         if (!(field in changes)) continue
@@ -173,12 +174,14 @@ export function useDraft(
       }
       await putBack(JSON.stringify(changes))
       const found = problem()
-      const text = question(replaceQuestion(...asked))
+      const lines = question(replaceQuestion(...asked)).split('\n')
+      const isAgreed = lines.every(line => !line || agreed?.lines.includes(line))
       if (found) toast(found)
-      else if (!text || (await confirm(text))) {
+      else if (isAgreed || (await confirm(lines.join('\n')))) {
         tried.value = changes
         before = {}
-        return true
+        // A colleague may have changed something else while the question stood there.
+        return isAgreed || this.catchUp(record, special, problem, question, { lines, known })
       }
       // The next try asks the same again.
       for (const { field } of asked) {

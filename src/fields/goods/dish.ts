@@ -180,7 +180,7 @@ export async function changeDish(dish: DishDraft, cphtId: Id) {
 /** Master data alone, which an earlier try has created without an answer. */
 async function begun(name: string) {
   const asked = { keyword: name, state: '', classId: '', sort: 1 }
-  const found = await patiently(() => freshShelf.rows(asked, 1, 20))
+  const found = await patiently(() => freshShelf.rows(asked, 1, 1000))
   const rows = 'rows' in found ? found.rows : found
   const row = rows.find(one => one.name === name && !one.priceVoList.length)
   return row && String(row.mcid)
