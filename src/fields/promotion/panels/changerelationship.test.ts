@@ -107,7 +107,9 @@ test('an order counts for somebody else once staff have chosen so, for the tappe
   await screen.tap('买家归属')
   await screen.tap('添加归属', 1)
   const taken = { ...buyers[1], fxMan: '谭志强' }
-  screen.reply('promotion/GetBDRelationshipDD', { code: 200, data: [taken] })
+  // Before the question and after it.
+  for (let time = 0; time < 2; time++)
+    screen.reply('promotion/GetBDRelationshipDD', { code: 200, data: [taken] })
   await screen.tap('陈静')
   expect(screen.text).toContain('买家12的订单刚被改为 谭志强，仍改为 陈静 吗？')
   await screen.tap('确定')
