@@ -324,6 +324,7 @@ export function useTill(store: () => OfflineStore) {
       const before = failures
       await changes
       await ready()
+      await silenceEnds()
       const shown = toPay()
       await reread()
       if (bill.state !== 'here' || !bill.value || failures > before) return false
