@@ -176,6 +176,7 @@ export function closeApp() {
   // Quantity buttons rest after each tap, whichever screen they stand on.
   if (vi.isFakeTimers()) vi.advanceTimersByTime(300)
   app = undefined
+  document.head.innerHTML = ''
   document.body.innerHTML = ''
   localStorage.clear()
   resetStore()

@@ -1,5 +1,5 @@
 import { Field } from 'vant'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { afterAll, beforeEach, expect, test, vi } from 'vitest'
 import { createApp, h, ref } from 'vue'
 import { followKeys } from './keysAndKeyboard'
 
@@ -17,7 +17,13 @@ const resize = (window: number, seen = window) => {
 }
 vi.stubGlobal('visualViewport', viewport)
 resize(800)
+const { calls } = vi.spyOn(globalThis, 'addEventListener').mock
 followKeys()
+// Other tests share this window.
+afterAll(() => {
+  for (const [event, follow, settings] of calls) removeEventListener(event, follow, settings)
+  Reflect.deleteProperty(page, 'clientHeight')
+})
 const field = document.createElement('input')
 
 test('an Enter that ends a word of an input method reaches no field', () => {

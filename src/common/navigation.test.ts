@@ -145,7 +145,6 @@ test('a page that only a newer version has offers that version', async () => {
   screen.reply('', '<script type="module" src="/new.js"></script>')
   await openPage('/pages/nobody/knows')
   await screen.settle()
-  document.head.innerHTML = ''
   expect(screen.text).toContain('当前有新版本可以更新')
 })
 

@@ -60,9 +60,7 @@ test.each<[string, Locate | undefined]>([
 })
 
 test('without the code that converts a fix there is none', async () => {
-  vi.resetModules()
   vi.doMock('gcoord', () => Promise.reject(new TypeError('Failed to fetch')))
-  const { position } = await import('./position')
   device(found => found({ coords: { longitude: 112.9388, latitude: 28.2282 } } as never))
   expect(await position('gcj02')).toBeNull()
   vi.doUnmock('gcoord')

@@ -1,11 +1,17 @@
-import { expect, test, vi } from 'vitest'
-import { setStored } from '@/common/storage'
+import { expect, test } from 'vitest'
+import { setStored, visitStorage } from '@/common/storage'
+import { resetStore } from '.'
 import { actFor, session, setInfo } from './session'
 
 test('a window that is loaded anew goes on for its own merchant, but not for that of somebody else', async () => {
+  let loads = 0
   const loadedAnew = async () => {
-    vi.resetModules()
-    return (await import('./session')).session.shid
+    const acting = visitStorage.getItem('acting')!
+    resetStore()
+    visitStorage.setItem('acting', acting)
+    // All modules anew would leave the old ones listening beside them.
+    const code: typeof import('./session') = await import(/* @vite-ignore */ `./session?${++loads}`)
+    return code.session.shid
   }
   setInfo({ ccno: 'VM1' })
   actFor(2003)
