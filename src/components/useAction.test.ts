@@ -181,6 +181,8 @@ test.each([
     const answers = [
       { code: 200, msg: '操作成功' },
       { code: 500, msg: '系统繁忙' },
+      { code: 200, msg: '操作成功' },
+      { code: 500, msg: '没有小票' },
       { code: 500, msg: '库存不足' },
     ]
     vi.stubGlobal('fetch', async () => Response.json(answers.shift()))
@@ -189,6 +191,10 @@ test.each([
     const save = useAction({ call, reread, ...words })
     await save()
     expect(feedback.toast).toBe('操作成功\n页面没有更新：系统繁忙')
+    // So does what follows by itself.
+    const print = useAction({ call: () => storeService.get('web/ticket'), message: false })
+    await useAction({ call, message: '接单成功', done: () => print().catch(() => {}) })()
+    expect(feedback.toast).toBe('接单成功\n页面没有更新：没有小票')
     // What the next tap is refused isn't taken for done.
     await useAction({ call, message: false })().catch(() => {})
     expect(feedback.toast).toBe('库存不足')

@@ -69,6 +69,9 @@ function prepared(question: () => string | Promise<boolean>) {
   return first instanceof Promise ? patiently(ask as () => Promise<boolean>, first) : first
 }
 
+/** What an action's end begins, as a print, is no tap of its own. */
+let isFollowing = false
+
 /**
  * What a button does: checks, question, mask, call, message, follow-up. The same tap is idle until all of it has
  * ended, one on another row only until the answer is here: rows are worked through while the list is read again.
@@ -94,6 +97,7 @@ export function useAction<Send extends Call, Field extends string = never>(
 
   async function act(given: Given, answered: () => void) {
     const { question, again, mask = '加载中', call, message, reread, done, pause = 0 } = action
+    const follows = isFollowing
     stopped.value = undefined
     for (const [, check] of checks) {
       const problem = check(...given)
@@ -113,7 +117,7 @@ export function useAction<Send extends Call, Field extends string = never>(
           ? asked
           : masked(mask || '加载中', async () => asked, true)
     if (asked && !(await saysWhy(agrees))) return
-    const send = () => sending(() => call(...given))
+    const send = () => sending(() => call(...given), undefined, follows)
     const answer = await (mask ? masked(mask, send, true) : send()).catch(problem => {
       isUnclear = mayBeDone(problem)
       const { kind, reply } = problem instanceof CallError ? problem : {}
@@ -128,7 +132,14 @@ export function useAction<Send extends Call, Field extends string = never>(
     if (text) toast(text)
     if (pause) await new Promise(resolve => setTimeout(resolve, pause))
     // Whoever has left the page meanwhile has another one read again at this moment, in silence.
-    const follow = async () => aloud(() => done?.(answer as Awaited<ReturnType<Send>>, ...given))
+    const follow = async () => {
+      isFollowing = true
+      try {
+        return aloud(() => done?.(answer as Awaited<ReturnType<Send>>, ...given))
+      } finally {
+        isFollowing = false
+      }
+    }
     answered()
     const followed = follow()
     // What another row is refused must not pass for an old page.

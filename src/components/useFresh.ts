@@ -32,10 +32,17 @@ export function typed<Value>(value: Value) {
   return value
 }
 
-/** Sends what was typed on a page; whatever was read before its end may have changed. */
-export async function sending<Answer>(send: () => Promise<Answer>, page = topPage.value) {
+/**
+ * Sends what was typed on a page; whatever was read before its end may have changed. What `follows` a success by itself
+ * doesn't take its place.
+ */
+export async function sending<Answer>(
+  send: () => Promise<Answer>,
+  page = topPage.value,
+  follows = false,
+) {
   const before = page?.typed
-  beginAnew()
+  if (!follows) beginAnew()
   try {
     const answer = await aloud(send)
     // What was typed meanwhile is still unsent.
