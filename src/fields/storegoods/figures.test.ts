@@ -506,6 +506,23 @@ test.each([
   },
 )
 
+test('a ticked store that has gone from the list is told before the others get a setting', async () => {
+  const screen = await openScreen('/pages/gedianbutie2/gedianbutie2', { query: { cphtid: 100010 } })
+  for (const box of screen.root.querySelectorAll('article .van-checkbox')) await screen.tap(box)
+  const sold = storeGoodsOf(screen.backend)
+  sold.remove(one => one.storeId === 6001 && one.cphtid === 100010)
+  await screen.tap('批量设置')
+  await screen.tap('设置内容')
+  await screen.tap('每人限购')
+  await screen.type('每人限购', '7')
+  const save = () => screen.tap('保存', screen.text.split('保存').length - 2)
+  await save()
+  expect(screen.text).toMatch(/已选 1 项.*已选的有变动，请核对/s)
+  expect(sold.all.filter(({ mrxg }) => mrxg === 7)).toEqual([])
+  await save()
+  expect(sold.all.filter(({ mrxg }) => mrxg === 7)).toHaveLength(1)
+})
+
 test('what a colleague has locked meanwhile stays as it is', async () => {
   const screen = await openScreen(current!, {
     data: { 'experienceshopset/SousuoList_new': [goods] },
