@@ -31,7 +31,7 @@ export function replaceQuestion(...changes: Change[]) {
     const fields = Object.keys(typed).filter(isReplaced)
     const words = (figures: Figures) =>
       fields.map(field => String(figures[field] ?? '') || '空').join('、')
-    const change = now ? `${name}刚被改为 ${words(now)}` : `没有查到${name}现在的数据`
+    const change = now ? `${name}刚被改为 ${words(now)}` : `没有查到${name}`
     return fields.length ? `${change}，仍改为 ${words(typed)}` : []
   })
   return replaced.length ? `${replaced.join('\n')} 吗？` : ''

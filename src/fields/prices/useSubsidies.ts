@@ -61,11 +61,7 @@ export function useSubsidies(
     const stored = await stores()
     const isSame = (row: StoreRow) => (other: StoreRow) =>
       row.isdelete ? other.dpcode === row.dpcode : other.n000069id === row.n000069id
-    return rows.map(row => {
-      const now = stored.find(isSame(row))
-      if (now || row.isdelete) return now ?? row
-      throw refusal(`没有查到${row.dpname ?? ''}现在的补贴，请核对后再保存`)
-    })
+    return rows.map(row => stored.find(isSame(row)) ?? (row.isdelete ? row : undefined))
   }
   /** The subsidies of which the question has told: whatever else stands there by now is not replaced. */
   const told = new Map<StoreRow['n000069id'], Amount>()
@@ -78,9 +74,9 @@ export function useSubsidies(
     if (!rows.length) return { warnings: [], question: '' }
     const current = await currentOf(rows)
     for (const [place, { n000069id }] of rows.entries())
-      told.set(n000069id, current[place]!.shbutie)
+      if (current[place]) told.set(n000069id, current[place].shbutie)
     const warnings = namedLines(
-      rows.map((row, place) => ({ row, price: divide(current[place]!.jsj, jishu) })),
+      rows.map((row, place) => ({ row, price: divide((current[place] ?? row).jsj, jishu) })),
       ({ row }) => row.dpname ?? '',
       ({ row, price }) => dearerThan('补贴', of(row), '结算单价', price),
     )
@@ -88,7 +84,7 @@ export function useSubsidies(
       ...rows.map((row, place) => ({
         name: `${row.dpname ?? ''}的补贴`,
         typed: { subsidy: of(row) },
-        now: { subsidy: perUnitText(current[place]!.shbutie) },
+        now: current[place] && { subsidy: perUnitText(current[place].shbutie) },
         known: [{ subsidy: typedOf(row)?.before ?? perUnitText(row.shbutie) }],
       })),
     )
@@ -96,7 +92,7 @@ export function useSubsidies(
   }
   /** The original prices travel along: those that hold now, whatever this phone has read before. */
   async function send(rows: StoreRow[], of: (row: StoreRow, now: StoreRow) => number) {
-    const current = await currentOf(rows)
+    const current = (await currentOf(rows)).map((now, place) => now ?? rows[place]!)
     const changed = rows.find(
       ({ n000069id }, place) =>
         told.has(n000069id) && !isSameFigure(told.get(n000069id), current[place]!.shbutie),

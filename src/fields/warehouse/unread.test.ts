@@ -172,7 +172,7 @@ test.each(
   isEmpty = true
   await screen.tap(one.tap)
   expect([screen.text, screen.sentTo(one.save)]).toEqual([
-    expect.stringMatching(/没有查到.*现在的数据，仍改为/),
+    expect.stringMatching(/没有查到.*，仍改为/),
     [],
   ])
   await screen.tap('确定', one.tap === '确定' ? 1 : 0)
