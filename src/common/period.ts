@@ -8,9 +8,12 @@ export type Period = [start: string, end: string]
 
 const DATE_TEXT = /^\d{4}-\d{1,2}(-\d{1,2})?([ T]\d{1,2}:\d{2}(:\d{2}(\.\d+)?)?)?$/
 
-/** Web views differ in what they make of a date text: some refuse it, some take it for UTC. */
-export function toDate(moment: Moment) {
-  if (typeof moment !== 'string' || !DATE_TEXT.test(moment)) return new Date(moment)
+/**
+ * Web views differ in what they make of a date text: some refuse it, some take it for UTC. A moment that is lacking is
+ * no valid one, where `null` would be 1970.
+ */
+export function toDate(moment: Moment | null | undefined) {
+  if (typeof moment !== 'string' || !DATE_TEXT.test(moment)) return new Date(moment ?? '')
   const [year, month, day = 1, ...time] = moment.split(/\D/).map(Number)
   const [hour = 0, minute = 0, second = 0] = time
   return new Date(year, month - 1, day, hour, minute, second)

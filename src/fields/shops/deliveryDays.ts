@@ -4,7 +4,7 @@ import { dateText, shiftDays } from '@/common/period'
 /** A time of day in which a shop delivers or serves, as its service names it. */
 export interface ExpectedTimeSlot {
   /** Such as 11:00-12:00. */
-  timeSlot: string
+  timeSlot: string | null
   timeId: string | number
 }
 
@@ -34,7 +34,7 @@ export function deliveryDays(
 ): DeliveryDay[] {
   const today = dateText(now)
   const from = minutesOf(dateText(now, 'HH:mm')) - LATE
-  const all = slots.map(({ timeSlot, timeId }) => ({ timestr: String(timeSlot), timeId }))
+  const all = slots.map(({ timeSlot, timeId }) => ({ timestr: String(timeSlot ?? ''), timeId }))
   const open = all.filter(slot => startOf(slot) > from)
   const [first, ...others] = open
   const left: TimeEntry[] = first

@@ -1,6 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
-import { goBack, openPage, topPage } from '@/common/navigation'
+import { goBack, openPage, relaunch, topPage } from '@/common/navigation'
 import { packages } from '../../../../backend/records/packages'
 
 test('what is over is neither counted nor ordered; more than one may have becomes one', async () => {
@@ -25,6 +25,15 @@ test('what is over is neither counted nor ordered; more than one may have become
   await screen.tap('确认支付')
   const [{ ids }] = screen.sentTo('web/doorder_taocan')
   expect(ids).toMatch(/^5501\d+(,5501\d+)*$/)
+})
+
+test('a package for which the service names no end is not over', async () => {
+  const screen = await openScreen('/pages/jinhuodan/packageBuyCar', { as: 'member' })
+  screen.backend.keep(packages).find(5501).endTime = ''
+  await relaunch('/pages/jinhuodan/packageBuyCar')
+  await screen.settle()
+  await screen.tap('去支付')
+  expect(screen.text).toContain('确认支付')
 })
 
 test('a package that is ordered again is a package again, as long as it is offered', async () => {
