@@ -11,10 +11,12 @@ const line = (shid: number, plan: number, money: number | string) =>
   ({ shid, shname: '同名商行', n15182id: plan, money }) as PaymentLine
 
 test('merchants of one name stay apart, and all plans of one are paid', () => {
-  const due = byMerchant([line(1, 11, 1.5), line(2, 21, 7), line(1, 12, '2.25'), line(1, 11, 0.1)])
+  const lines = [line(1, 11, 1.5), line(2, 21, 7), line(1, 12, '2.25'), line(1, 11, 0.1)]
+  const due = byMerchant([...lines, line(2, 22, '')])
   expect(due.map(({ total, plans }) => [total, plans.map(({ id }) => id)])).toEqual([
     [3.85, [11, 12]],
-    [7, [21]],
+    // What is known of it would pass for all.
+    [undefined, [21, 22]],
   ])
   expect(due.map(({ shname }) => shname)).toEqual(['同名商行 编号 1', '同名商行 编号 2'])
 })

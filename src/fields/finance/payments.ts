@@ -1,4 +1,4 @@
-import { sum } from '@/common/amount'
+import { type Amount, sum } from '@/common/amount'
 import { toldApart } from '@/common/toldApart'
 
 /** One goods of a plan, as finance lists it. */
@@ -17,17 +17,21 @@ export interface PaymentLine {
 export interface DuePlan {
   id: number
   lines: PaymentLine[]
-  total: number
+  total: number | undefined
 }
 
 export interface DueMerchant {
   shid: number
   shname: string
   plans: DuePlan[]
-  total: number
+  total: number | undefined
 }
 
-export const totalOf = (due: readonly { total: number }[]) => sum(due.map(({ total }) => total))
+/** Nothing where one of them is unknown: the rest would pass for all. */
+const whole = (amounts: readonly Amount[]) =>
+  amounts.some(amount => (amount ?? '') === '') ? undefined : sum(amounts)
+export const totalOf = (due: readonly Pick<DuePlan, 'total'>[]) =>
+  whole(due.map(({ total }) => total))
 
 function grouped(lines: readonly PaymentLine[], field: 'shid' | 'n15182id') {
   const groups = new Map<number, PaymentLine[]>()
@@ -41,7 +45,7 @@ export function byMerchant(lines: readonly PaymentLine[]): DueMerchant[] {
     const plans = grouped(own, 'n15182id').map(lines => ({
       id: lines[0]!.n15182id,
       lines,
-      total: sum(lines.map(({ money }) => money)),
+      total: whole(lines.map(({ money }) => money)),
     }))
     return { shid: own[0]!.shid, shname: own[0]!.shname, plans, total: totalOf(plans) }
   })
