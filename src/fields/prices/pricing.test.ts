@@ -3,6 +3,7 @@ import { expect, test } from 'vitest'
 import { ref } from 'vue'
 import { relaunch, topPage } from '@/common/navigation'
 import { getStored } from '@/common/storage'
+import { priceTerms } from '../../../backend/records/priceTerms'
 import { type PriceLine, priceLine, usePriceEdits } from './pricing'
 
 test('a typed price outlasts a reload, which brings what a colleague has changed beside it', () => {
@@ -29,6 +30,30 @@ test('a competitor’s price is typed for one unit and stored for the spec', asy
   expect(screen.sentTo('business/productpricedo')).toMatchObject([{ jdmjs: '20' }])
   expect(field.value).toBe('2')
 })
+
+test.each([
+  ['JiaGeTiaoZheng', '9.5'],
+  ['jiagetiaozhengxin', '1.9'],
+])(
+  '%s: a settlement price that a colleague sets while a question stands there is asked about, once',
+  async (name, typed) => {
+    const screen = await openScreen(name, { as: 'supplier' })
+    const goods = screen.backend.shop.goods.find(({ mcid }) => mcid === 10_002)!
+    const terms = priceTerms(screen.backend)
+    const set = (price: number) => terms.settle(goods, goods.specs[0]!, price, '周老板')
+    await typeInto(screen.root.querySelectorAll<HTMLInputElement>('input.boxed')[3]!, typed, screen)
+    set(7)
+    await screen.tap('保存（1）')
+    expect(screen.text).toContain('刚被改为 7.00，仍改为 9.50 吗')
+    await screen.tap('确定')
+    expect(screen.text).toContain('以下价格变动超过3%')
+    set(6)
+    await screen.tap('确定')
+    expect(screen.text).toContain('刚被改为 6.00，仍改为 9.50 吗')
+    await screen.tap('确定')
+    expect(terms.of(goods, goods.specs[0]!).settlement).toBe(9.5)
+  },
+)
 
 test('a competitor’s price whose field was emptied is not lost with the next settlement price', async () => {
   const screen = await openScreen('JiaGeTiaoZheng', { as: 'supplier' })

@@ -215,7 +215,10 @@ export function usePriceEdits(draft?: string) {
           known: [priced(seen)],
         }),
       )
-      return mayReplace(...compared)
+      if (!(await mayReplace(...compared))) return false
+      // Another look, after a further question, doesn't ask the same again.
+      for (const line of changed.values()) line.seen = line.saved
+      return true
     },
 
     /** The lines are stored as they stand, though they may not be read again; what is typed for others stays. */
