@@ -17,11 +17,13 @@ const resize = (window: number, seen = window) => {
 }
 vi.stubGlobal('visualViewport', viewport)
 resize(800)
-const { calls } = vi.spyOn(globalThis, 'addEventListener').mock
+const listening = vi.spyOn(globalThis, 'addEventListener')
 followKeys()
 // Other tests share this window.
 afterAll(() => {
-  for (const [event, follow, settings] of calls) removeEventListener(event, follow, settings)
+  for (const [event, follow, settings] of listening.mock.calls)
+    removeEventListener(event, follow, settings)
+  listening.mockRestore()
   Reflect.deleteProperty(page, 'clientHeight')
 })
 const field = document.createElement('input')
