@@ -50,8 +50,8 @@ export interface Agreed {
 interface Way {
   type?: PayType
   /**
-   * Whoever agrees to the order's amount alone isn't asked about dearer goods, and has to find out what became of
-   * a payment without an answer.
+   * Whoever agrees to the order's amount alone is asked only where the provider is to take more than that, not where
+   * the balance pays more, and has to find out what became of a payment without an answer.
    */
   agreed: Agreed | 'orderMoney'
 }
