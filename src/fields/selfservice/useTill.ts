@@ -72,8 +72,12 @@ export function useTill(store: () => OfflineStore) {
     () => current.value?.id,
     (_, former) => {
       const left = seen.value[former ?? 0]
-      // Nobody comes back for an empty one.
-      if (left && !left.list?.length) atTill.forget(former!)
+      if (left && bill.state !== 'here') {
+        // What was rung up last may not have been seen.
+        delete seen.value[former!]
+        atTill.left.push(former!)
+        // Nobody comes back for an empty one.
+      } else if (left && !left.list?.length) atTill.forget(former!)
       wished.value = {}
       bill.restart()
     },
