@@ -5,6 +5,7 @@ import { beginAnew, keepOutcome, silenceEnds, tellsAnswer, toast } from '@/commo
 import { isYes } from '@/common/flags'
 import { goodsCode } from '@/common/goodsCode'
 import type { OfflineStore } from '@/common/offlineStores'
+import { patiently } from '@/common/patiently'
 import { CallError, type CallSettings, isRefusal, mayBeDone, storeCalls } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { answered, useLoad } from '@/components/useLoad'
@@ -71,17 +72,23 @@ export function useTill(store: () => OfflineStore) {
   watch(
     () => current.value?.id,
     (_, former) => {
-      const left = seen.value[former ?? 0]
-      if (left && bill.state !== 'here') {
-        // What was rung up last may not have been seen.
-        delete seen.value[former!]
-        atTill.left.push(former!)
-        // Nobody comes back for an empty one.
-      } else if (left && !left.list?.length) atTill.forget(former!)
+      if (seen.value[former ?? 0]) leave(former!)
       wished.value = {}
       bill.restart()
     },
   )
+  /** Nobody comes back for an empty order. What was rung up last may be on its way, or not have been seen. */
+  async function leave(id: number) {
+    if (underWay || bill.state !== 'here') {
+      const { memberNo } = memberOf(seen.value[id]) ?? {}
+      await changes
+      const read = () => readTillOrder(id, memberNo, { refused: false, offline: false })
+      const order = await patiently(read).catch(() => null)
+      if (order === null || current.value?.id === id) return
+      if (order) seen.value[id] = order
+    }
+    if (!seen.value[id]?.list?.length) atTill.forget(id)
+  }
   /** Another till, or the member's own phone, may have settled the order meanwhile. */
   async function reread() {
     await bill.reload()
@@ -90,6 +97,7 @@ export function useTill(store: () => OfflineStore) {
   }
 
   let changes: Promise<unknown> = Promise.resolve()
+  let underWay = 0
   let failures = 0
   /**
    * One change after the other, and payments wait for all of them. Each counts for the order of its tap: the next
@@ -113,7 +121,11 @@ export function useTill(store: () => OfflineStore) {
       if (!isTold) toast(missing)
       throw new CallError('offline', 'no order could be opened')
     })
-    changes = answer.catch(() => failures++).then(reread)
+    underWay++
+    changes = answer
+      .catch(() => failures++)
+      .then(reread)
+      .finally(() => underWay--)
     return answer
   }
 
