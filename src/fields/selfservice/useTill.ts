@@ -72,7 +72,7 @@ export function useTill(store: () => OfflineStore) {
   watch(
     () => current.value?.id,
     (_, former) => {
-      if (seen.value[former ?? 0]) leave(former!)
+      if (former) leave(former)
       wished.value = {}
       bill.restart()
     },
