@@ -1,3 +1,4 @@
+import { holdBack } from '@tests/holdBack'
 import { openScreen } from '@tests/screen'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { money } from '@/common/amount'
@@ -219,6 +220,22 @@ test('a flash sale is paid for as many as were chosen, also after an order that 
   const orders = screen.backend.shop.orders.slice(before)
   expect(orders).toMatchObject([{ state: 'unpaid' }, { state: 'underWay' }])
   expect(orders.map(({ lines }) => lines[0]!.shuliang)).toEqual([1, 2])
+})
+
+test('whoever closes the app before they read that it is paid is asked before they buy it again', async () => {
+  const page = ['/pages/index/shangpinxiangqing', { mcid: '10030', hyid: '1' }] as const
+  const screen = await openScreen(page[0], { as: 'restaurant', query: page[1] })
+  screen.backend.shop.buyers[0]!.balance = 0
+  await screen.tap('立即抢购')
+  holdBack('wecharpay/wxappwebcallback')
+  await screen.tap('微信支付')
+  await screen.tap('付款成功')
+  await relaunch(...page)
+  await screen.settle()
+  await screen.tap('立即抢购')
+  await screen.tap('微信支付')
+  expect(screen.text).toContain('订单已经付款')
+  expect(screen.sentTo('order/pay')).toHaveLength(1)
 })
 
 test('an order without an answer is asked about, though an older one of the same still waits', async () => {

@@ -20,6 +20,7 @@ import {
   forgetCampaign,
   forgetUnnamed,
   keepUnnamed,
+  keepWaiting,
   type NewOrder,
   nameUnnamed,
   toldWaiting,
@@ -316,7 +317,11 @@ export function useActivityOrder(
       const payment = await payOrder({ orderId, orderMoney, ...payTerms }, { agreed })
       open.value = false
       toldWaiting(orderId)
-      if (isCollected(payment)) await reportPayment(payment)
+      if (isCollected(payment)) {
+        // The app may be closed before its buyer reads that it is paid: they would buy it again.
+        keepWaiting(orderId, { campaign: known.campaign })
+        await reportPayment(payment)
+      }
       await tellPayment(payment)
       // Whoever knows that it is paid, and comes again, wants another one: the service may hear of it only later.
       if (payment.outcome === 'paid' || payment.outcome === 'late') forgetCampaign(cphtid)
