@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { buyersShop, shopOfOrder } from '@/common/buyersShop'
-import { confirm } from '@/common/feedback'
-import { storeService } from '@/common/requests'
+import { confirm, either } from '@/common/feedback'
+import { CallError, mayBeDone, storeService } from '@/common/requests'
 import { isTaken } from './cases'
 import { findLine } from './orders'
 
@@ -67,7 +67,7 @@ const BY_REFUND = 1641
 const NONE = -1
 
 /** Refunds of stored applications that are still to be paid, by the line of the order. */
-const unpaid = reactive(new Map<Id, Id>())
+const unpaid = reactive(new Map<Id, { lsh: Id; isUnclear?: boolean }>())
 /** What was applied for can't be changed any more. */
 export const isApplied = (line: Id) => unpaid.has(line)
 
@@ -82,10 +82,23 @@ export async function apply(application: Sent) {
   if (!unpaid.has(ddmx)) {
     const lsh = await store(application)
     if (!isNumber(lsh)) return
-    unpaid.set(ddmx, lsh)
+    unpaid.set(ddmx, { lsh })
   }
-  await payRefund(unpaid.get(ddmx)!)
+  const refund = unpaid.get(ddmx)!
+  const question = '没有收到退款的结果，可能已经退给您。请先看余额，退过了吗？'
+  if (!refund.isUnclear || (await isRefundDue(question)))
+    await payRefund(refund.lsh).catch(problem => {
+      refund.isUnclear ||= mayBeDone(problem)
+      throw problem
+    })
   unpaid.delete(ddmx)
+}
+
+/** Only whoever gets a refund can tell whether it has gone out without an answer: paid again, it may go out twice. */
+export async function isRefundDue(text: string) {
+  const answer = await either(text, { confirm: '没有，继续退款', cancel: '已经退款' })
+  if (answer === undefined) throw new CallError('unsent', text)
+  return answer
 }
 
 /**

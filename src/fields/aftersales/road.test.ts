@@ -290,6 +290,9 @@ test('a refund that was not paid can still be asked for after a look at another 
   await screen.tap('处理中')
   await screen.tap('可申请')
   await screen.tap('继续退款')
+  // It may have gone out all the same.
+  expect(screen.sentTo('wecharpay/sendaftersalesmoney')).toHaveLength(1)
+  await screen.tap('没有，继续退款')
   expect(screen.text).toContain('提交成功')
   const { movements } = backend.shop.buyers.find(({ memberId }) => memberId === 1001)!
   expect(movements[0]!.text).toContain('售后退款')

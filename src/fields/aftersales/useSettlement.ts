@@ -1,5 +1,5 @@
 import { computed, shallowRef } from 'vue'
-import { confirm, either, masked } from '@/common/feedback'
+import { confirm, masked } from '@/common/feedback'
 import { patiently } from '@/common/patiently'
 import {
   CallError,
@@ -10,7 +10,7 @@ import {
   type Reply,
 } from '@/common/requests'
 import { useWayBack } from '@/components/useWayBack'
-import { isNumber, payRefund } from './applications'
+import { isNumber, isRefundDue, payRefund } from './applications'
 import { openCases } from './assumedCalls'
 import { PASSED, REJECTED, WAITING } from './cases'
 import { findLine, type OpenedLine, type OrderLine } from './orders'
@@ -57,18 +57,11 @@ export function useSettlement(
     // A list without the refunds' numbers is none, either.
     if (due?.every(one => isNumber(one.lsh)))
       return due.some(one => String(one.lsh) === String(lsh))
-    if (tried === 'unclear') return isUnpaid()
+    if (tried === 'unclear')
+      return isRefundDue('没有收到退款的结果，可能已经退给客户。请先和客户核对，退过了吗？')
     // Shops may not see that, and services may have no list of them: everybody pays what they have settled themselves,
     // the rest is up to customer service.
     return tried === 'refused' || Boolean(stored.value?.isOwn)
-  }
-
-  /** Only the customer can tell. */
-  async function isUnpaid() {
-    const text = '没有收到退款的结果，可能已经退给客户。请先和客户核对，退过了吗？'
-    const answer = await either(text, { confirm: '没有，继续退款', cancel: '已经退款' })
-    if (answer === undefined) throw new CallError('unsent', text)
-    return answer
   }
 
   async function pay(lsh: Id | undefined, isFirst: boolean) {
