@@ -39,9 +39,8 @@ const isPaid = ({ orderNo }: Bill) =>
       () => true,
       () => false,
     )
-const CONFIRMING = '正在确认付款结果...'
 const isConfirmed = (bill: Bill, looks = LOOKS) =>
-  masked(CONFIRMING, async () => {
+  masked('正在确认付款结果...', async () => {
     for (let look = 0; look < looks; look++) {
       if (look) await new Promise(resolve => setTimeout(resolve, 1000))
       if (await isPaid(bill)) return true
@@ -132,7 +131,7 @@ export function usePurchase({ profile, community }: UserMembership) {
     async call(type: PayType) {
       choosingWay.value = false
       if (!isReady()) return
-      if (!(await masked(CONFIRMING, () => unclear.mayPay('card'))) || !(await mayBuy())) return
+      if (!(await unclear.mayPay('card')) || !(await mayBuy())) return
       const { cardId, price } = card.value!
       const { dpId, telePhone, fjname, fjvipCode } = profile.value!
       const { data: bill } = await reportCalls.post<Bill>(

@@ -1,4 +1,4 @@
-import { confirm } from '@/common/feedback'
+import { confirm, masked } from '@/common/feedback'
 import { keptRecords } from '@/common/keptRecords'
 import { session } from '@/state/session'
 import type { Outcome } from './payBill'
@@ -35,10 +35,11 @@ export function useUnclearPayments<Payment extends object>(end: PaymentEnd<Payme
   }
   const forget = (key: string) => records.forget(own(key))
   const of = (key: string) => records.of(own(key))?.payment as Payment | undefined
+  const isPaid = (payment: Payment) => end.isPaid(payment).catch(() => false)
   /** Whether the money of an earlier payment has come meanwhile; it is told at once. */
-  async function hasCome(key: string) {
+  async function hasCome(key: string, look = isPaid) {
     const former = of(key)
-    if (!former || !(await end.isPaid(former).catch(() => false))) return false
+    if (!former || !(await look(former))) return false
     const which = records.when(own(key), '上一笔')
     forget(key)
     await end.arrived(former, which)
@@ -73,8 +74,10 @@ export function useUnclearPayments<Payment extends object>(end: PaymentEnd<Payme
     forget,
     /** Whether money may be asked for: not when it has come meanwhile, or may have. */
     async mayPay(key: string) {
+      // Until it is known, nobody changes what is to be paid, or by whom.
+      const look = (former: Payment) => masked('正在确认付款结果...', () => isPaid(former))
       return (
-        !(await hasCome(key)) &&
+        !(await hasCome(key, look)) &&
         (!of(key) || mayPayAgain(end.look, records.when(own(key), '上一次')))
       )
     },
