@@ -418,6 +418,27 @@ test.each([
   expect(screen.sentTo('wecharpay/sendaftersalesmoney')).toHaveLength(payments)
 })
 
+test('a refund whose case was left without its answer can still be paid where no list tells what is due', async () => {
+  const backend = createBackend()
+  const one = afterSalesOf(backend).open({ ...line, wtlx: 2191, bili: 10 })
+  const address = '/pages/index/shouhou2'
+  const query = { params: { shouhouid: one.shouhouid } }
+  const answer = instead(unknown)
+  const screen = await openScreen(address, { as: 'supplier', backend, query, answer })
+  await screen.type('备注原因', '发黄')
+  screen.reply('wecharpay/sendaftersalesmoney', 'no answer')
+  await screen.tap('提交')
+  await screen.tap('确定')
+  await relaunch(address, query)
+  await screen.settle()
+  await screen.tap('没有，继续退款')
+  await screen.tap('继续未完成的步骤')
+  expect(one.paid).toBe(true)
+  await relaunch(address, query)
+  await screen.settle()
+  expect(screen.text).toContain('这个售后已经处理过了。')
+})
+
 test('a case is not settled for 0 when what was paid has not come', async () => {
   const screen = await openScreen('shouhouIndex', {
     as: 'service',

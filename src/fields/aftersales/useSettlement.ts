@@ -1,5 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { confirm, masked } from '@/common/feedback'
+import { keptRecords } from '@/common/keptRecords'
 import { patiently } from '@/common/patiently'
 import {
   CallError,
@@ -30,6 +31,9 @@ export async function findUnless(state: keyof typeof overtaken, line: OpenedLine
   throw new CallError('unsent', overtaken[state])
 }
 
+/** Lines that were settled on this device, until their refund is known to be paid. */
+const unpaid = keptRecords('caseRefunds')
+
 /**
  * Settles a case once. What follows from it (refund, marks) is repeated alone when it has failed; the
  * order's line tells first whether the case was stored before: by a try without an answer, or by a
@@ -45,8 +49,9 @@ export function useSettlement(
   const finished = new Set<number>()
   /** A try got no answer: the case that is found then is most likely its own. */
   let isSent = false
-  /** What came of the last try to pay: the service has refused it, or nobody knows. */
+  /** What came of the last try to pay: nothing has gone out, or nobody knows. */
   let tried: 'refused' | 'unclear' | undefined
+  const id = line?.ddmxid ?? ''
 
   /** Whether a refund has yet to go out: a colleague may have paid it, or a try without an answer. */
   async function isDue(lsh: Id) {
@@ -57,15 +62,22 @@ export function useSettlement(
     // A list without the refunds' numbers is none, either.
     if (due?.every(one => isNumber(one.lsh)))
       return due.some(one => String(one.lsh) === String(lsh))
-    if (tried === 'unclear')
-      return isRefundDue('没有收到退款的结果，可能已经退给客户。请先和客户核对，退过了吗？')
     // Shops may not see that, and services may have no list of them: everybody pays what they have settled themselves,
     // the rest is up to customer service.
-    return tried === 'refused' || Boolean(stored.value?.isOwn)
+    if (tried === 'refused' || (!tried && stored.value?.isOwn)) return true
+    if (!tried && !unpaid.of(id)) return false
+    // It was tried here, or before the case was left.
+    const text = '没有收到退款的结果，可能已经退给客户。请先和客户核对，退过了吗？'
+    if (await isRefundDue(text)) tried = 'refused'
+    else unpaid.forget(id)
+    return tried === 'refused'
   }
 
   async function pay(lsh: Id | undefined, isFirst: boolean) {
-    if (!isNumber(lsh)) return
+    if (isNumber(lsh)) await payOnce(lsh, isFirst)
+    unpaid.forget(id)
+  }
+  async function payOnce(lsh: Id, isFirst: boolean) {
     if (isFirst || (await isDue(lsh)))
       await payRefund(lsh).catch(problem => {
         tried = mayBeDone(problem) ? 'unclear' : 'refused'
@@ -101,7 +113,8 @@ export function useSettlement(
     else if (!due) await confirm('这个售后已经处理过了。', { cancel: '' })
     else {
       const text = '这个售后已经处理过了，但退款还没有付出。'
-      if (await confirm(text, { confirm: '继续退款', cancel: '返回' })) {
+      // Whoever has just been asked goes on.
+      if (tried || (await confirm(text, { confirm: '继续退款', cancel: '返回' }))) {
         stored.value = { lsh }
         return
       }
@@ -127,10 +140,12 @@ export function useSettlement(
   ) {
     if (line) stored.value ??= await findStored(line)
     const isFirst = !stored.value
+    if (line && isFirst) unpaid.keep(id, {})
     stored.value ??= await send().then(
       ({ lsh }) => ({ lsh, isOwn: true }),
       problem => {
         isSent ||= mayBeDone(problem)
+        if (!isSent) unpaid.forget(id)
         throw problem
       },
     )
