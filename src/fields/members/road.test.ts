@@ -1,6 +1,6 @@
 import { createBackend } from '@backend'
 import { type OpenedScreen, openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { pageEvents } from '@/common/events'
 import { feedback } from '@/common/feedback'
 import { goBack, openPage, relaunch } from '@/common/navigation'
@@ -149,6 +149,31 @@ test('a payment that is not confirmed is looked up before the next one, and on r
   await relaunch('/pages/my/huiyuanzhongxin')
   await screen.settle()
   expect(screen.text).toContain('开通成功')
+})
+
+test('what WeChat calls cancelled is looked up again before the next card, if nobody could be asked', async () => {
+  const browser = vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('MicroMessenger/8')
+  onTestFinished(() => browser.mockRestore())
+  const screen = await openScreen('/pages/my/huiyuanzhongxin', { as: 'member' })
+  vi.stubGlobal('WeixinJSBridge', {
+    invoke(_request: string, _order: object, answer: (reply: object) => void) {
+      screen.network.down = true
+      answer({ err_msg: 'get_brand_wcpay_request:cancel' })
+    },
+  })
+  await screen.tap('会员卡')
+  await screen.tap('已阅读并同意')
+  await screen.tap('支付 ￥9.90')
+  await screen.tap('确认支付')
+  await screen.wait(14_000)
+  expect(screen.text).toContain('请不要重复付款')
+  await screen.tap('知道了')
+  screen.network.down = false
+  await screen.tap('已阅读并同意')
+  await screen.tap('支付 ￥9.90')
+  await screen.tap('确认支付')
+  expect(screen.text).toContain('再付可能会重复扣款')
+  expect(screen.sentTo('experienceshovip/memberships1')).toHaveLength(1)
 })
 
 test.each([

@@ -27,7 +27,7 @@ interface Bill {
 
 const LOOKS = 11
 
-/** Whether the service knows of the payment; a lost reply means "not yet", as a refusal does. */
+/** Whether the service knows of the payment: a refusal means "not yet", and without an answer it is undefined. */
 const isPaid = ({ orderNo }: Bill) =>
   storeCalls
     .post(
@@ -37,15 +37,16 @@ const isPaid = ({ orderNo }: Bill) =>
     )
     .then(
       () => true,
-      () => false,
+      problem => (isRefusal(problem) ? false : undefined),
     )
 const isConfirmed = (bill: Bill, looks = LOOKS) =>
   masked('正在确认付款结果...', async () => {
-    for (let look = 0; look < looks; look++) {
+    let isHere: boolean | undefined
+    for (let look = 0; look < looks && !isHere; look++) {
       if (look) await new Promise(resolve => setTimeout(resolve, 1000))
-      if (await isPaid(bill)) return true
+      isHere = (await isPaid(bill)) ?? isHere
     }
-    return false
+    return isHere
   })
 
 /** Buying a membership card: what is on offer, the payment, and whether it has arrived. */
@@ -77,7 +78,10 @@ export function usePurchase({ profile, community }: UserMembership) {
     if (!held) choosingWay.value = false
   })
 
-  const unclear = useUnclearPayments({ isPaid, arrived: opened })
+  const unclear = useUnclearPayments({
+    isPaid: async (bill: Bill) => Boolean(await isPaid(bill)),
+    arrived: opened,
+  })
   function opened() {
     offering.value = false
     toast('开通成功')
@@ -154,13 +158,13 @@ export function usePurchase({ profile, community }: UserMembership) {
         return
       const asked = unclear.begin('card')
       asked.keep(bill)
-      const { outcome, text } = await payBill(bill, type, async () => false)
+      // WeChat's browser says of payments that have arrived, too, that they were cancelled.
+      const hasArrived = async () => runtime() === 'wechat' && isConfirmed(bill, 3)
+      const { outcome, text } = await payBill(bill, type, hasArrived)
       // Every attempt is agreed to anew.
       agreed.value = false
       const isOver = outcome === 'failed'
-      // WeChat's browser says so of payments that have arrived, too.
-      const looks = isOver ? (runtime() === 'wechat' ? 3 : 0) : LOOKS
-      const isCounted = await isConfirmed(bill, looks)
+      const isCounted = !isOver && (await isConfirmed(bill))
       // What a provider has taken, but the service doesn't count yet, stays unclear.
       asked.ended(isCounted ? 'paid' : isOver ? outcome : 'unknown')
       if (isCounted) return opened()

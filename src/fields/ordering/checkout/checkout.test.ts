@@ -853,6 +853,25 @@ test.each([
   },
 )
 
+test('what WeChat calls cancelled may have been paid as long as the service can not be asked', async () => {
+  const browser = vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('MicroMessenger/8')
+  onTestFinished(() => browser.mockRestore())
+  const invoke = async (
+    _request: string,
+    { nonceStr }: { nonceStr: string },
+    answer: (reply: object) => void,
+  ) => {
+    await fetch(`/development/payment?orderNo=${nonceStr}&state=paid`)
+    cart.network.down = true
+    answer({ err_msg: 'get_brand_wcpay_request:cancel' })
+  }
+  vi.stubGlobal('WeixinJSBridge', { invoke })
+  const cart = await openCart()
+  await buy(cart)
+  await cart.wait(2000)
+  expect(cart.text).toContain('不要重复付款')
+})
+
 test('whoever has chosen how to pay reads that nothing is ordered when the sum fails to come once more', async () => {
   const cart = await openCart()
   await cart.tap('去支付')

@@ -1,7 +1,13 @@
 import { zhifu } from '@/common/config'
 import { masked } from '@/common/feedback'
 import { patiently } from '@/common/patiently'
-import { CallError, type CallSettings, Service, storeService } from '@/common/requests'
+import {
+  CallError,
+  type CallSettings,
+  isUnanswered,
+  Service,
+  storeService,
+} from '@/common/requests'
 import {
   type PaymentOutcome,
   payInApp,
@@ -57,12 +63,12 @@ const payments = new Service(zhifu, manners)
 
 /**
  * Has a provider take a payment for which a service has issued a number. `arrived` asks whether the
- * money has come, where the provider says nothing.
+ * money has come, where the provider says nothing; undefined without an answer.
  */
 export async function payBill(
   bill: Bill,
   type: PayType | 'ALI_BANK' = 'WX_APP',
-  arrived: (bill: Bill) => Promise<boolean> = isBillPaid,
+  arrived: (bill: Bill) => Promise<boolean | undefined> = findMoney,
 ): Promise<Payment> {
   try {
     const place = runtime()
@@ -71,10 +77,12 @@ export async function payBill(
     if (!outcome) return { ...bill, outcome: 'failed', text: ELSEWHERE }
     // WeChat's browser calls payments that have arrived cancelled, too.
     const isUnclear = outcome === 'unknown' || (place === 'wechat' && outcome !== 'paid')
-    if (isUnclear && (await arrived(bill))) return ended('paid', bill)
+    const hasArrived = isUnclear && (await arrived(bill))
+    if (hasArrived) return ended('paid', bill)
+    const end = hasArrived === undefined ? 'unknown' : outcome
     // A mini program says nothing of whoever has only left its payment page either.
     const isSilent = place === 'miniprogram'
-    return { ...ended(outcome, bill), ...(isSilent && { text: '还没有收到付款' }) }
+    return { ...ended(end, bill), ...(isSilent && { text: '还没有收到付款' }) }
   } catch (problem) {
     return broken(problem, 'failed', bill)
   }
@@ -130,24 +138,26 @@ export function broken(problem: unknown, offline: 'failed' | 'unknown', bill?: B
     : ended(offline, bill)
 }
 
-/** Whether the service counts a payment; undefined without an answer. */
-export const isCounted = ({ orderNo }: Bill) =>
-  patiently(() =>
-    store.get<unknown[] | null>('offline/customer/orderDetail', { offlineStoreId: -1, orderNo }),
-  ).then(
-    ({ data }) => Boolean(data?.length),
-    () => undefined,
-  )
+const counts = async ({ orderNo }: Bill) => {
+  const asked = { offlineStoreId: -1, orderNo }
+  const ask = () => store.get<unknown[] | null>('offline/customer/orderDetail', asked)
+  return Boolean((await patiently(ask)).data?.length)
+}
+/** Whether the service counts a payment; undefined if it doesn't say. */
+export const isCounted = (bill: Bill) => counts(bill).catch(() => undefined)
 
-/** The provider's own notice to the service may take a moment. */
-export const isBillPaid = (bill: Bill) =>
+/** The provider's own notice to the service may take a moment. Undefined if no look has got an answer. */
+const findMoney = (bill: Bill) =>
   masked('正在确认付款结果...', async () => {
+    let isHere: boolean | undefined
     for (let look = 0; look < 3; look++) {
       if (look) await new Promise(resolve => setTimeout(resolve, 1000))
-      if (await isCounted(bill)) return true
+      isHere = await counts(bill).catch(problem => (isUnanswered(problem) ? isHere : false))
+      if (isHere) break
     }
-    return false
+    return isHere
   })
+export const isBillPaid = async (bill: Bill) => Boolean(await findMoney(bill))
 
 /**
  * Tells the service that a provider has taken a payment: the order counts as paid once it has looked, and what follows
