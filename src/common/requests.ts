@@ -56,6 +56,8 @@ export interface CallSettings {
   once?: string | readonly string[]
   /** Calls of several paths that do the same thing ask for one another: what they have in common. */
   onceAs?: string
+  /** Done at a desk for others: whoever works there next is asked, too. */
+  atDesk?: boolean
   /** No document names the path (`assumed`): a service that doesn't know it has refused, and has done nothing. */
   assumed?: boolean
   /** Nothing can follow without `data`, or without rows: a reply that lacks them is as good as none. */
@@ -179,7 +181,8 @@ async function askAndCall(address: string, data: Data, settings: CallSettings) {
   const names = [settings.once ?? []].flat()
   // Goods of two merchants may be called the same.
   const { shid, info } = session
-  const thing = (name: string) => `${info.ccno} ${shid} ${settings.onceAs ?? address} ${name}`
+  const whose = settings.atDesk ? 'desk' : `${info.ccno} ${shid}`
+  const thing = (name: string) => `${whose} ${settings.onceAs ?? address} ${name}`
   const unclear = names.filter(name => unanswered.of(thing(name)))
   const more = unclear.length > 2 ? ` 等 ${unclear.length} 项` : ''
   const when = unanswered.when(thing(unclear[0] ?? ''))

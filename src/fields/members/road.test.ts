@@ -6,6 +6,7 @@ import { feedback } from '@/common/feedback'
 import { goBack, openPage, relaunch } from '@/common/navigation'
 import { shiftDays, today } from '@/common/period'
 import { reportCalls } from '@/common/requests'
+import { getStored } from '@/common/storage'
 import { scanner } from '@/platform/scan'
 import { grantLogin } from '@/state/session'
 import { membershipCards, membershipsOf } from '../../../backend/records/memberships'
@@ -424,6 +425,25 @@ test('after a lost reply only the member who may have the money is asked about, 
   expect(screen.text).toContain(`上次没有收到“张伟（编号 ${first.dpVipId}）充值”的结果`)
   await screen.tap('先核对')
   expect(screen.sentTo('experienceshovip/vipinfochongzhi')).toHaveLength(2)
+})
+
+test('the next one at the desk is asked, too, before money that may have been paid in is paid in again', async () => {
+  const path = 'experienceshovip/vipinfochongzhi'
+  const fill = async (screen: OpenedScreen) => {
+    await screen.type('输入会员名/会员号查找', '陈静')
+    await screen.tap('搜索')
+    await screen.tap('充值')
+    await screen.type('金额', '20')
+    await screen.tap('充值', 1)
+  }
+  const first = await openScreen('topUpYourAccount', { as: 'store' })
+  first.reply(path, 'no reply')
+  await fill(first)
+  const stored = { unanswered: getStored('unanswered') }
+  const next = await openScreen('topUpYourAccount', { as: 'manager', stored })
+  await fill(next)
+  expect(next.text).toContain('没有收到“陈静（编号 5002）充值”的结果')
+  expect(next.sentTo(path)).toEqual([])
 })
 
 test.each([
