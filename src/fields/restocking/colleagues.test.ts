@@ -59,6 +59,26 @@ test.each(['今日不补货', '开始补货'])(
   },
 )
 
+test('a restock that a colleague has completed meanwhile is not ordered a second time', async () => {
+  const screen = await openScreen('bendianbuhuo', { as: 'store' })
+  await screen.tap('开始补货')
+  const [asked] = screen.sentTo('experienceshopreplenishmentv4/getcurrentstate')
+  await reportCalls.get('experienceshopreplenishmentv4/completereplenishment', asked)
+  await screen.tap('完成补货')
+  await screen.tap('确定')
+  expect(screen.text).toContain('补货已经完成，请核对')
+  expect(screen.sentTo('updatemerchant/NewCompletereplenishment')).toEqual([])
+})
+
+test('a purchase that a colleague has begun meanwhile is not begun a second time', async () => {
+  const screen = await openScreen('shoppinglist', { as: 'manager' })
+  await reportCalls.post('/offline/day/beginPurchase')
+  await screen.tap('开始采购')
+  await screen.tap('确定')
+  expect(screen.text).toContain('今天的采购已经开始')
+  expect(screen.sentTo('offline/day/beginPurchase')).toHaveLength(1)
+})
+
 test('a count whose answer was lost is corrected without a question', async () => {
   let isLost = true
   const screen = await openScreen('dianjinxiaocun', {

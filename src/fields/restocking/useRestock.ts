@@ -229,7 +229,15 @@ export function useRestock(day: RestockDay, { older, complete }: Settings = {}) 
       const waiting = counts.value?.waiting
       const left = waiting ? `还有${waiting}种商品没有填写，` : ''
       const which = dayName.value === TODAY ? '' : `${dayName.value}的`
-      return confirm(`${left}完成后不能再修改数量。确定完成${which}补货吗？`)
+      if (!(await confirm(`${left}完成后不能再修改数量。确定完成${which}补货吗？`))) return false
+      // Completed by a colleague, or by a try without an answer, all of it would be ordered twice.
+      const isOpen = (await step.peek()) === 'open'
+      if (!isOpen) {
+        toast('补货已经完成，请核对')
+        saves.clear()
+        readAll()
+      }
+      return isOpen
     },
     call: () => (complete ? complete(day) : ask('completereplenishment')),
     message: '完成补货提交成功',
