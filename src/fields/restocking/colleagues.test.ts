@@ -79,6 +79,22 @@ test('a purchase that a colleague has begun meanwhile is not begun a second time
   expect(screen.sentTo('offline/day/beginPurchase')).toHaveLength(1)
 })
 
+test('what a colleague has already put on the recall list is named before as much is added', async () => {
+  const screen = await openScreen('tiyandianbuhuo', { as: 'store' })
+  const [, rice] = storeGoodsOf(screen.backend).at(6001)
+  await reportCalls.post('/experienceshopreplenishment/diaohui', {
+    tydId: 6001,
+    pl: 103,
+    list: [{ tydProductId: rice!.n000069, number: 2 }],
+  })
+  await screen.tap(screen.root.querySelectorAll('article .van-checkbox')[1]!)
+  await screen.tap('调回', 1)
+  const quantity = screen.root.querySelector('.van-popup input[aria-label]')!
+  await screen.type(quantity.getAttribute('aria-label')!, '3')
+  await screen.tap('加入调回清单')
+  expect(screen.text).toContain(`清单里已有，会再加上：${rice!.name} ${rice!.spec} 2`)
+})
+
 test('a count whose answer was lost is corrected without a question', async () => {
   let isLost = true
   const screen = await openScreen('dianjinxiaocun', {
