@@ -633,6 +633,16 @@ test('what a colleague has sent to another store does not leave a second time', 
   expect(screen.text).not.toContain('确定调出到')
 })
 
+test('what a colleague sends while the question stands there does not leave a second time either', async () => {
+  const screen = await openScreen('diaochuqueren', { as: 'store' })
+  const [order] = screen.sentTo('transferproduct/shipmentdetailsselect')
+  await screen.tap('确认调出')
+  await reportCalls.get('transferproduct/confirmransfer', order)
+  await screen.tap('确定')
+  expect(screen.text).toContain('这一单已经调出')
+  expect(screen.sentTo('transferproduct/confirmransfer')).toHaveLength(1)
+})
+
 test('goods of a day are those of the store on the screen, though another window has chosen one since', async () => {
   const screen = await openScreen('tiyandianshouhuo', { as: 'store' })
   screen.backend.chosenStores.set(screen.backend.member('store').memberId, 6002)
