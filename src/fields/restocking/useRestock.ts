@@ -191,11 +191,12 @@ export function useRestock(day: RestockDay, { older, complete }: Settings = {}) 
     return step.reload()
   }
 
-  /** Once somebody else has completed the restock, nothing typed here can count any more. */
+  /** Once somebody else has completed the restock, nothing typed here can count any more. Answers whether it is so. */
   async function followColleague() {
-    if ((await step.peek()) === step.value) return
+    if ((await step.peek()) === step.value) return false
     saves.clear()
     readAll()
+    return true
   }
 
   /** To begin anew, or to order nothing, could take away what a colleague is filling in. */
@@ -231,13 +232,9 @@ export function useRestock(day: RestockDay, { older, complete }: Settings = {}) 
       const which = dayName.value === TODAY ? '' : `${dayName.value}的`
       if (!(await confirm(`${left}完成后不能再修改数量。确定完成${which}补货吗？`))) return false
       // Completed by a colleague, or by a try without an answer, all of it would be ordered twice.
-      const isOpen = (await step.peek()) === 'open'
-      if (!isOpen) {
-        toast('补货已经完成，请核对')
-        saves.clear()
-        readAll()
-      }
-      return isOpen
+      const isOver = (await followColleague()) || step.value !== 'open'
+      if (isOver) toast('补货已经完成，请核对')
+      return !isOver
     },
     call: () => (complete ? complete(day) : ask('completereplenishment')),
     message: '完成补货提交成功',
