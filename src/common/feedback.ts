@@ -69,7 +69,8 @@ export function aloud<Answer>(act: () => Answer) {
   try {
     return act()
   } finally {
-    quiet = others
+    // What has become silent meanwhile ends by itself.
+    quiet += others
   }
 }
 
