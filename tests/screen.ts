@@ -61,6 +61,11 @@ const ENDLESS = 500
 /** What no stand-in answers fails its test, however the screen copes. */
 export const unanswered = new Set<string>()
 
+// Browsers tell the page what nobody has caught; here only the process hears of it.
+process.on('unhandledRejection', reason =>
+  dispatchEvent(Object.assign(new Event('unhandledrejection'), { reason })),
+)
+
 let app: App | undefined
 
 /**

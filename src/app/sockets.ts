@@ -1,6 +1,5 @@
 import { dachewebsocket, websocket, websocket1, websocket2 } from '@/common/config'
 import { pageEvents } from '@/common/events'
-import { beQuiet } from '@/common/feedback'
 import { SocketClient } from '@/common/websocket'
 import { newMoment } from '@/components/useFresh'
 import { session } from '@/state/session'
@@ -48,8 +47,6 @@ function connect(kind: Kind, hear: (frame: MessageEvent) => void, whose?: string
       // Not when the app has just started.
       const again = lost.delete(kind)
       if (again) newMoment()
-      // The page of a ride says what has become of it.
-      if (kind !== 'ride') beQuiet()
       pageEvents.emit(`${kind}SocketOpened`, again)
     },
     lost() {
@@ -69,31 +66,18 @@ function close(kind: Kind) {
   renewals.delete(kind)
 }
 
-/** What screens read again because of a frame, some of them beneath others, fails without a word. */
-const quietly = (hear: (frame: MessageEvent) => void) => (frame: MessageEvent) => {
-  beQuiet()
-  hear(frame)
-}
-
-export const connectall = (hear: (frame: MessageEvent) => void) => connect('store', quietly(hear))
+export const connectall = (hear: (frame: MessageEvent) => void) => connect('store', hear)
 
 /** Chat frames go to the screens as they came: the text in `data`. */
 export const connectliaotian = () =>
-  connect(
-    'member',
-    quietly(frame => pageEvents.emit('liaotiandata', frame)),
-  )
+  connect('member', frame => pageEvents.emit('liaotiandata', frame))
 
 export const connectdache = (order: string) =>
   connect('ride', frame => pageEvents.emit('dachedata', frame), order)
 
 /** Notices of a member's membership, for the home page and the member centre. */
 export const connectnotice = (member: string) =>
-  connect(
-    'notice',
-    quietly(frame => pageEvents.emit('membernotice', frame)),
-    member,
-  )
+  connect('notice', frame => pageEvents.emit('membernotice', frame), member)
 
 export const closedache = () => close('ride')
 

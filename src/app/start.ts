@@ -2,7 +2,7 @@ import { createApp } from 'vue'
 import { afterPaint } from '@/common/afterPaint'
 import * as config from '@/common/config'
 import { openFirst } from '@/common/navigation'
-import { awaitLogin, CallError } from '@/common/requests'
+import { awaitLogin, CallError, tell } from '@/common/requests'
 import { tabBar } from '@/common/tabBar'
 import textJiage from '@/components/text-jiage.vue'
 import '@/theme.css'
@@ -52,17 +52,20 @@ type OnEveryScreen = typeof onEveryScreen
 const nameField = (row: HTMLElement, { value }: { value: string }) =>
   row.querySelector('input, textarea')?.setAttribute('aria-label', value)
 
-/** Refused calls have told the user already; nobody needs to catch them a second time. */
-const isTold = (problem: unknown) => problem instanceof CallError
+/** What nobody has caught is told here: a call that has failed is no fault of the app's. */
+function isCalls(problem: unknown) {
+  tell(problem)
+  return problem instanceof CallError
+}
 
-addEventListener('unhandledrejection', event => isTold(event.reason) && event.preventDefault())
+addEventListener('unhandledrejection', event => isCalls(event.reason) && event.preventDefault())
 
 export function startApp() {
   openFirst()
   const app = createApp(App)
   Object.assign(app.config.globalProperties, onEveryScreen)
   app.config.errorHandler = problem => {
-    if (!isTold(problem)) console.error(problem)
+    if (!isCalls(problem)) console.error(problem)
   }
   app.component('text-jiage', textJiage).directive('named', nameField)
   const login = awaitLogin(signIn)

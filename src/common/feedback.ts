@@ -25,55 +25,6 @@ interface Question {
   answer(value?: string | number | null): void
 }
 
-/** How much is under way that the user hasn't asked for. */
-let quiet = 0
-export const isQuiet = () => quiet > 0
-
-/**
- * Calls that go out now neither speak nor mask, as nobody has asked for them. It holds over the few steps in which an
- * answer reaches whoever waits for it and the next call goes out.
- */
-export async function beQuiet() {
-  quiet++
-  for (let step = 0; step < 50; step++) await null
-  quiet--
-}
-
-/** The same for what `ask` sends, and for nothing that goes out beside it. */
-export function quietly<Answer>(ask: () => Answer) {
-  quiet++
-  try {
-    return ask()
-  } finally {
-    quiet--
-  }
-}
-
-/** What nobody has asked for stays silent, though it waits for something slow on its way, as for a position. */
-export async function stillQuiet<Answer>(slow: Promise<Answer>) {
-  const unasked = isQuiet()
-  const answer = await slow
-  if (unasked) beQuiet()
-  return answer
-}
-
-/** Whoever has tapped may have waited for what nobody had asked for: they don't go on in its silence. */
-export async function silenceEnds() {
-  while (quiet) await new Promise(resolve => setTimeout(resolve))
-}
-
-/** What the user has asked for at such a moment is told all the same. */
-export function aloud<Answer>(act: () => Answer) {
-  const others = quiet
-  quiet = 0
-  try {
-    return act()
-  } finally {
-    // What has become silent meanwhile ends by itself.
-    quiet += others
-  }
-}
-
 let toastTimer: ReturnType<typeof setTimeout>
 /** What was said since the last tap. */
 let latest = ''
@@ -105,40 +56,23 @@ function show(text: string, milliseconds = 2000) {
   }, milliseconds)
 }
 
-let answersTold = 0
-
 /**
- * What a call says of its answer, or that none has come. After a save it is only the page that is old: whoever reads
- * nothing else saves twice.
+ * Why a call has brought nothing. After a save it is only the page that is old: whoever reads nothing else saves twice.
  */
-export function tellAnswer(text: string, milliseconds?: number) {
-  answersTold++
+export const tellFailure = (text: string, milliseconds?: number) =>
   show(outcome ? `${outcome}\n页面没有更新：${text}` : text, milliseconds)
-}
 
-/** What a load says of its answer: nobody hears it again when that is read again by itself. */
-export function remark(text: string, milliseconds?: number) {
-  if (quiet) return
-  answersTold++
+/** What a load that somebody has asked for says of its answer. */
+export const remark = (text: string, milliseconds?: number) =>
   show(outcome ? `${outcome}\n${text}` : text, milliseconds)
-}
-
-/** Reads something, and answers whether anything was said of an answer; notices that come meanwhile don't count. */
-export async function tellsAnswer(read: () => Promise<unknown>) {
-  const before = answersTold
-  await read()
-  return answersTold > before
-}
 
 let maskCount = 0
 
 /**
  * Blocks touches while the work runs. It ends with the work, however that ends. The phone's way back
- * leaves the page all the same. Work is `firm` when the page has to tell its outcome: then it holds the page, and is
- * masked even beside a quiet reload.
+ * leaves the page all the same, unless the work is `firm`: then the page has to tell its outcome.
  */
 export async function masked<T>(text: string, work: () => Promise<T>, firm = false): Promise<T> {
-  if (quiet && !firm) return work()
   const id = ++maskCount
   feedback.masks.push({ id, text, firm })
   try {

@@ -6,7 +6,7 @@ import * as position from '@/platform/position'
 import * as settings from '@/platform/settings'
 import { state } from '@/state'
 import * as config from './config'
-import { beQuiet, feedback } from './feedback'
+import { feedback } from './feedback'
 import { canLocate, checkOpenGPSService, getDefaultLocation, isOwnPlace, locate } from './location'
 import { getStored } from './storage'
 
@@ -40,20 +40,15 @@ test.each([
 
 test('what is read again by itself opens no settings and explains no refusal; who asks is told', async () => {
   const openSettings = vi.spyOn(settings, 'openSettings').mockReturnValue()
-  const off = await device({ on: false })
-  beQuiet()
-  expect(await canLocate()).toBe(false)
+  await device({ on: false })
+  expect(await canLocate(false)).toBe(false)
   expect(openSettings).not.toHaveBeenCalled()
-  await off.screen.settle()
   await canLocate()
   expect(openSettings).toHaveBeenCalledWith('location')
 
   vi.spyOn(config, 'xitong', 'get').mockReturnValue('Android')
   const { screen } = await device({ answer: -1 })
-  // A phone takes longer to answer than the quiet lasts.
-  vi.spyOn(locationOn, 'locationOn').mockImplementation(() => screen.wait(100).then(() => true))
-  beQuiet()
-  expect(await checkOpenGPSService()).toBe(DEFAULT)
+  expect(await checkOpenGPSService(undefined, false)).toBe(DEFAULT)
   expect(feedback.question).toBeNull()
   expect(await canLocate()).toBe(false)
   await screen.settle()

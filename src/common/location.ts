@@ -4,7 +4,6 @@ import { openSettings } from '@/platform/settings'
 import { commit, state } from '@/state'
 import { requestPermissions } from '@/state/Permissions'
 import { xitong } from './config'
-import { isQuiet } from './feedback'
 import { patiently } from './patiently'
 import { type CallSettings, reportService, saysRepeated } from './requests'
 import { getStored, setStored } from './storage'
@@ -18,26 +17,24 @@ const MAY_ASK = 100
 const REFUSED = 101
 
 /** Whether the user lets the app know where they are; asks them where the system wants that. */
-async function mayLocate(quiet: boolean) {
-  const allowed = (await requestPermissions('ACCESS_FINE_LOCATION', quiet)) === 1
+async function mayLocate(isAsked: boolean) {
+  const allowed = (await requestPermissions('ACCESS_FINE_LOCATION', isAsked)) === 1
   setStored('permissNum', allowed ? MAY_ASK : REFUSED)
   return allowed
 }
 
-/** Mode 2: a popup has just obtained the permission. */
-export async function checkOpenGPSService(mode?: number) {
-  const quiet = isQuiet()
+/** Mode 2: a popup has just obtained the permission. What nobody `isAsked` for explains no refusal. */
+export async function checkOpenGPSService(mode?: number, isAsked = true) {
   const on = await locationOn()
-  if (on && mode !== 2) return (await mayLocate(quiet)) ? erciLoaction() : defaultLocation()
+  if (on && mode !== 2) return (await mayLocate(isAsked)) ? erciLoaction() : defaultLocation()
   setStored('permissNum', MAY_ASK)
   return on ? erciLoaction() : defaultLocation()
 }
 
 /** For whoever wants to be located: while the device's location service is off, its settings open. */
-export async function canLocate() {
-  const quiet = isQuiet()
-  if (await locationOn()) return mayLocate(quiet)
-  if (!quiet) openSettings(xitong === 'IOS' ? 'app' : 'location')
+export async function canLocate(isAsked = true) {
+  if (await locationOn()) return mayLocate(isAsked)
+  if (isAsked) openSettings(xitong === 'IOS' ? 'app' : 'location')
   return false
 }
 
@@ -48,9 +45,9 @@ const isHere = () =>
   found.place && found.place === state.latOrlongitude && Date.now() - found.at < HOLDS
 
 /** For screens that look around as they open: on Android, only the home page asks at that moment. */
-export async function locate() {
+export async function locate(isAsked = true) {
   if (xitong === 'Android' && Number(getStored('permissNum')) !== MAY_ASK) return defaultLocation()
-  return isHere() ? found.place : checkOpenGPSService()
+  return isHere() ? found.place : checkOpenGPSService(undefined, isAsked)
 }
 
 /** The device's own position, else the platform's default. */

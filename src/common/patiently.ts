@@ -1,5 +1,5 @@
-import { beQuiet, isQuiet, quietly, tellAnswer, tellsAnswer } from './feedback'
-import { askingAgain, CallError, isRefusal, isRepeated, OFFLINE, refusalOf } from './requests'
+import { tellFailure } from './feedback'
+import { CallError, isRefusal, isRepeated, mayBeDone } from './requests'
 
 /**
  * Services refuse a question that they have only just answered; a moment later they take it. Until then
@@ -8,17 +8,20 @@ import { askingAgain, CallError, isRefusal, isRepeated, OFFLINE, refusalOf } fro
  */
 export async function patiently<Answer>(
   ask: () => Promise<Answer>,
-  coming = askingAgain(ask),
+  coming = ask(),
   tries = 3,
 ): Promise<Answer> {
-  const unasked = isQuiet()
   try {
     return await coming
   } catch (problem) {
-    if (tries <= 1 || !isRepeated(problem)) throw problem
+    if (!isRefusal(problem) || !isRepeated(problem)) throw problem
+    if (tries <= 1) {
+      // Whoever only asks would take 操作已生效 for success.
+      if (mayBeDone(problem)) problem.say &&= () => tellFailure('请稍后再试')
+      throw problem
+    }
     await new Promise(resolve => setTimeout(resolve, 1000))
-    if (unasked) beQuiet()
-    return patiently(ask, askingAgain(ask, tries <= 2), tries - 1)
+    return patiently(ask, ask(), tries - 1)
   }
 }
 
@@ -34,29 +37,11 @@ export const unlessRefused = <Answer>(ask: () => Promise<Answer>) =>
  * seconds, nothing comes, nobody reads why, and the notice is left out. What protects a colleague's figure is read
  * without this: there a failure has to end the save.
  */
-export async function forNotice<Answer>(ask: () => Promise<Answer>): Promise<Answer | undefined> {
-  const answer = quietly(() => patiently(ask)).catch(problem => {
+export function forNotice<Answer>(ask: () => Promise<Answer>): Promise<Answer | undefined> {
+  const answer = patiently(ask).catch(problem => {
     if (!(problem instanceof CallError)) console.error(problem)
     return undefined
   })
   const late = new Promise<undefined>(resolve => setTimeout(resolve, 3000))
-  const known = await Promise.race([answer, late])
-  // Whatever goes out next is heard again: an answer's silence lasts for some steps.
-  await new Promise(resolve => setTimeout(resolve))
-  return known
-}
-
-/** What a tap rests on: whoever has tapped reads why it ends, also where a reading keeps its refusals to itself. */
-export async function saysWhy<Answer>(ask: () => Promise<Answer>): Promise<Answer> {
-  let coming!: Promise<Answer>
-  const isTold = await tellsAnswer(() => {
-    coming = ask()
-    return coming.catch(() => {})
-  })
-  return coming.catch(problem => {
-    // Who was asked whether to send something again has chosen not to.
-    const isSilent = problem instanceof CallError && problem.kind !== 'unsent' && !isTold
-    if (isSilent) tellAnswer(refusalOf(problem) || OFFLINE)
-    throw problem
-  })
+  return Promise.race([answer, late])
 }

@@ -2,7 +2,7 @@ import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import { actFor, session, setInfo } from '@/state/session'
 import { assumed } from './assumedServices'
-import { beQuiet, feedback } from './feedback'
+import { feedback } from './feedback'
 import { openPage, topPage } from './navigation'
 import { forNotice, patiently } from './patiently'
 import {
@@ -13,6 +13,7 @@ import {
   server,
   storeCalls,
   storeService,
+  tell,
 } from './requests'
 import { getStored, setStored } from './storage'
 
@@ -20,7 +21,10 @@ const open = () => openScreen('/pages/nowhere', { as: 'restaurant' })
 const outcome = (call: Promise<unknown>) =>
   call.then(
     () => 'answered',
-    ({ kind }) => kind,
+    problem => {
+      tell(problem)
+      return problem.kind
+    },
   )
 
 test.each([
@@ -53,17 +57,6 @@ test('what is asked once more is no failure yet, whatever words the screen has f
   expect(await call).toBe('answered')
 })
 
-test('what nobody has asked for stays silent when it is asked once more', async () => {
-  const screen = await open()
-  screen.reply('shopping/gwcdzmsg', { code: 500, msg: REPEATED[0] })
-  beQuiet()
-  const call = outcome(patiently(() => storeService.get('shopping/gwcdzmsg')))
-  await screen.settle()
-  screen.network.down = true
-  await screen.wait(1000)
-  expect([await call, feedback.toast]).toEqual(['offline', ''])
-})
-
 test.each([
   ['is refused', {}, 0],
   ['finds no network', { down: true }, 0],
@@ -74,7 +67,7 @@ test.each([
     const screen = await open()
     screen.reply('web/a', { code: 500, msg: '系统繁忙' })
     Object.assign(screen.network, fault)
-    const notice = forNotice(() => storeService.post('web/a', {}, { mask: '加载中' }))
+    const notice = forNotice(() => storeService.post('web/a'))
     const save = notice.then(known => {
       expect([known, feedback.toast, feedback.masks]).toEqual([undefined, '', []])
       Object.assign(screen.network, { down: false, silent: false })

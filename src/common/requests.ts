@@ -1,7 +1,7 @@
 import { session } from '@/state/session'
 import { withAppsNames } from './assumedFields'
 import { baseUrl, baseUrl_2, baseUrl_pc, dazheUrl, url_2 } from './config'
-import { beQuiet, confirm, isQuiet, masked, tellAnswer, toast } from './feedback'
+import { confirm, masked, tellFailure, toast } from './feedback'
 import { keptRecords } from './keptRecords'
 import { openPage, topPage } from './navigation'
 
@@ -64,24 +64,58 @@ export interface CallSettings {
   needsData?: boolean | 'rows'
 }
 
-/** A call that brought nothing. The user has been told already, so callers may leave it alone. */
+/**
+ * A call that brought nothing. It says nothing itself: whoever has started the work does, by `tell`, and whoever
+ * catches it keeps it to themselves.
+ */
 export class CallError extends Error {
   override name = 'CallError'
+  isTold = false
   constructor(
     /** `unsent`: the user was asked whether to send it again, and said no. */
     readonly kind: 'refused' | 'offline' | 'unsent',
     message: string,
     readonly reply?: Reply,
+    /** What its user would read; nothing where there is nothing to say. */
+    public say?: () => void,
   ) {
     super(message)
   }
 }
 
-/** What the app turns down itself, after a look at what stands there by now: whoever has tapped reads it. */
-export function refusal(problem: string) {
-  toast(problem)
-  return new CallError('refused', problem)
+/** Says why a call has brought nothing: once, however many tell it. */
+export function tell(problem: unknown) {
+  if (!(problem instanceof CallError) || problem.isTold || !problem.say) return
+  problem.isTold = true
+  problem.say()
 }
+
+/** What a tap rests on is told even where its reading keeps refusals to itself. */
+export function tellWhy(problem: unknown) {
+  // Who was asked whether to send something again has chosen not to.
+  if (problem instanceof CallError && problem.kind !== 'unsent')
+    problem.say ??= () => tellFailure(refusalOf(problem) || OFFLINE)
+  tell(problem)
+}
+
+/** The same failure in words that help more than the service's own. */
+export function inWords(problem: unknown, text: string, milliseconds?: number) {
+  if (!(problem instanceof CallError)) {
+    toast(text, milliseconds)
+    return problem
+  }
+  const { say } = problem
+  problem.say = () => {
+    // An ended login leads to the login page all the same.
+    say?.()
+    toast(text, milliseconds)
+  }
+  return problem
+}
+
+/** What the app turns down itself, after a look at what stands there by now. */
+export const refusal = (problem: string) =>
+  new CallError('refused', problem, undefined, () => toast(problem))
 
 /** Whether a service refused: it did nothing. */
 export const isRefusal = (problem: unknown): problem is CallError =>
@@ -211,18 +245,6 @@ async function askAndCall(address: string, data: Data, settings: CallSettings) {
   }
 }
 
-let asking: CallSettings = {}
-/** Whoever sends now asks once more if it is refused as a repetition: nobody need read that until the `last` try. */
-export function askingAgain<Answer>(ask: () => Answer, last = false) {
-  const before = asking
-  asking = { repeated: last ? '请稍后再试' : '' }
-  try {
-    return ask()
-  } finally {
-    asking = before
-  }
-}
-
 let noted: unknown[] | undefined
 /** Runs `ask`, and tells what it has sent at once, as text; nothing if it first waits for something else. */
 export function questionOf<Answer>(ask: () => Answer): [answer: Answer, question: string] {
@@ -236,20 +258,8 @@ export function questionOf<Answer>(ask: () => Answer): [answer: Answer, question
   }
 }
 
-const SILENT: CallSettings = { mask: '', refused: false, offline: false, expired: 'refusal' }
-
-async function callNow(address: string, data: Data, given: CallSettings): Promise<Reply> {
-  const settings = { ...given, ...asking }
+async function callNow(address: string, data: Data, settings: CallSettings): Promise<Reply> {
   noted?.push(address, data)
-  if (!isQuiet()) return callAloud(address, data, settings)
-  try {
-    return await callAloud(address, data, { ...settings, ...SILENT })
-  } finally {
-    beQuiet()
-  }
-}
-
-async function callAloud(address: string, data: Data, settings: CallSettings): Promise<Reply> {
   const { mask } = settings
   const page = topPage.value?.id
   let token = ''
@@ -268,17 +278,16 @@ async function callAloud(address: string, data: Data, settings: CallSettings): P
     return ask(address, data, settings)
   }
   const reply = await (mask ? masked(mask, asked) : asked())
-  if (succeeded(reply, settings)) {
-    const { needsData } = settings
-    const found = needsData === 'rows' ? (reply.data as unknown[] | null)?.[0] : reply.data
-    if (!needsData || (found ?? undefined) !== undefined) return reply
-    const { offline = '服务没有给出结果，请稍后再试' } = settings
-    if (offline) tellAnswer(offline)
-    throw new CallError('offline', `${address}: the reply has no data`)
-  }
-  report(reply, settings, { token, page })
-  throw new CallError('refused', reply.msg, reply)
+  if (!succeeded(reply, settings))
+    throw new CallError('refused', reply.msg, reply, refusalToSay(reply, settings, { token, page }))
+  const { needsData, offline = '服务没有给出结果，请稍后再试' } = settings
+  const found = needsData === 'rows' ? (reply.data as unknown[] | null)?.[0] : reply.data
+  if (!needsData || (found ?? undefined) !== undefined) return reply
+  throw new CallError('offline', `${address}: the reply has no data`, undefined, saying(offline))
 }
+
+const saying = (text: string | false, milliseconds?: number) =>
+  text ? () => tellFailure(text, milliseconds) : undefined
 
 /** The service did nothing: whoever calls has to sign in first. */
 export const isExpired = ({ code }: Pick<Reply, 'code'>) => [401, 402].includes(Number(code))
@@ -293,17 +302,19 @@ interface Asker {
   page?: string
 }
 
-function report(reply: Reply, settings: CallSettings, asker: Asker) {
+function refusalToSay(reply: Reply, settings: CallSettings, asker: Asker) {
   const { expired = 'login', refused, repeated, offline, stays, unsaid = [], anonymous } = settings
-  if (expired === 'login' && isExpired(reply)) return askForLogin(asker)
+  if (expired === 'login' && isExpired(reply)) return () => askForLogin(asker)
   // Whoever was at work signs in and goes on: what they have typed waits below the login page.
-  if (isExpired(reply) && !anonymous && session.info.ccno) {
-    if (refused !== false || offline !== false) askForLogin(asker, reply.msg || undefined)
-    return
-  }
+  if (isExpired(reply) && !anonymous && session.info.ccno)
+    return refused === false && offline === false
+      ? undefined
+      : () => askForLogin(asker, reply.msg || undefined)
   const words = refused ?? (reply.msg || '操作没有成功，请稍后再试')
   const text = words && reply.msg?.includes('重复操作') ? (repeated ?? words) : words
-  if (text && !unsaid.some(part => `${reply.msg} ${text}`.includes(part))) tellAnswer(text, stays)
+  return unsaid.some(part => `${reply.msg} ${text}`.includes(part))
+    ? undefined
+    : saying(text, stays)
 }
 
 const LOGIN_PAGE = '/pages/login/login'
@@ -317,7 +328,7 @@ function askForLogin({ token, page }: Asker, text = '登录过期，请先授权
   const from = `${session.visit} ${page}`
   if (askedFrom === from || over()) return
   askedFrom = from
-  tellAnswer(text)
+  tellFailure(text)
   setTimeout(() => {
     askedFrom = ''
     // Who has gone on is sent there once something is refused on that page. Whoever signs in there goes on here.
@@ -351,8 +362,8 @@ async function ask(address: string, data: Data, settings: CallSettings): Promise
   } catch (problem) {
     const words = problem instanceof Broken && refused !== false ? problem.words : ''
     const told = words && !unsaid.some(part => words.includes(part)) ? [words, offline] : [offline]
-    if (offline !== false) tellAnswer(told.filter(Boolean).join('\n') || OFFLINE)
-    throw new CallError('offline', `${address}: ${problem}`)
+    const text = offline !== false && (told.filter(Boolean).join('\n') || OFFLINE)
+    throw new CallError('offline', `${address}: ${problem}`, undefined, saying(text))
   } finally {
     clearTimeout(timer!)
   }

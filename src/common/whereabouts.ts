@@ -1,5 +1,4 @@
 import { ref } from 'vue'
-import { stillQuiet } from './feedback'
 import { isOwnPlace, locate } from './location'
 
 /** After that long whoever opens the app again may be elsewhere. */
@@ -11,17 +10,17 @@ export function useWhereabouts(look = locate) {
   const place = ref('')
   let askedAt = 0
   let located: Promise<void>
-  async function find() {
-    const found = await look().catch(() => '')
+  async function find(isAsked: boolean) {
+    const found = await look(isAsked).catch(() => '')
     if (isOwnPlace(found) || !isOwnPlace(place.value)) place.value = found
   }
   /** As services ask for it; `anew` once the phone may know more. */
-  async function near(anew = false) {
+  async function near(isAsked = true, anew = false) {
     if (anew || !askedAt || (isOwnPlace(place.value) && Date.now() - askedAt > MOVED)) {
       askedAt = Date.now()
-      located = find()
+      located = find(isAsked)
     }
-    await stillQuiet(located)
+    await located
     const [longitude = '', latitude = ''] = place.value.split('|')
     return { latitude, longitude }
   }

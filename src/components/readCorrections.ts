@@ -1,7 +1,7 @@
 import { toast } from '@/common/feedback'
 import { firstNames } from '@/common/firstNames'
 import { newMoment, outdate } from './useFresh'
-import { type Loaded, readAgain } from './useLoad'
+import { type Readable, readAgain } from './useLoad'
 
 /**
  * Some lines are handed over by their ids alone, in the quantities that the service holds by then. This
@@ -9,7 +9,7 @@ import { type Loaded, readAgain } from './useLoad'
  * comes if they can't be read. Lines that a colleague has handed over already are told at once.
  */
 export async function readCorrections<Row>(
-  lines: Loaded<readonly Row[]>,
+  lines: Readable & { value: readonly Row[] },
   keyOf: (row: Row) => string | number,
   /** What the user knows the line by, and its quantity. */
   textOf: (row: Row) => readonly [name: string, quantity: string],

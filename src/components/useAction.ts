@@ -1,7 +1,7 @@
 import { computed, nextTick, shallowRef } from 'vue'
-import { aloud, confirm, keepOutcome, masked, toast } from '@/common/feedback'
-import { patiently, saysWhy } from '@/common/patiently'
-import { askingAgain, CallError, isExpired, mayBeDone, type Reply } from '@/common/requests'
+import { confirm, keepOutcome, masked, toast } from '@/common/feedback'
+import { patiently } from '@/common/patiently'
+import { CallError, isExpired, mayBeDone, type Reply, tell, tellWhy } from '@/common/requests'
 import { textOf } from '@/common/textOf'
 import { sending } from './useFresh'
 
@@ -64,9 +64,8 @@ const isSame = (given: readonly unknown[], before: readonly unknown[]) =>
 
 /** What a question reads is often what the screen has read a moment ago, which services refuse to answer twice. */
 function prepared(question: () => string | Promise<boolean>) {
-  const ask = () => aloud(question)
-  const first = askingAgain(ask)
-  return first instanceof Promise ? patiently(ask as () => Promise<boolean>, first) : first
+  const first = question()
+  return first instanceof Promise ? patiently(question as () => Promise<boolean>, first) : first
 }
 
 /** What an action's end begins, as a print, is no tap of its own. */
@@ -116,13 +115,18 @@ export function useAction<Send extends Call, Field extends string = never>(
         : mask === false
           ? asked
           : masked(mask || '加载中', async () => asked, true)
-    if (asked && !(await saysWhy(agrees))) return
+    const untold = (problem: unknown) => {
+      tellWhy(problem)
+      throw problem
+    }
+    if (asked && !(await agrees().catch(untold))) return
     const send = () => sending(() => call(...given), undefined, follows)
     const answer = await (mask ? masked(mask, send, true) : send()).catch(problem => {
       isUnclear = mayBeDone(problem)
       const { kind, reply } = problem instanceof CallError ? problem : {}
       // An answer that could not be read must not end in silence.
       if (!kind) toast('没有得到完整的结果，请核对后再试')
+      tell(problem)
       if (!reply || !isExpired(reply)) reread?.()
       throw problem
     })
@@ -135,7 +139,7 @@ export function useAction<Send extends Call, Field extends string = never>(
     const follow = async () => {
       isFollowing = true
       try {
-        return aloud(() => done?.(answer as Awaited<ReturnType<Send>>, ...given))
+        return done?.(answer as Awaited<ReturnType<Send>>, ...given)
       } finally {
         isFollowing = false
       }

@@ -83,7 +83,7 @@ test.each<[string, Right[], number[], Right[], number[]]>([
   const reload = () => {
     entries.value = later
   }
-  for (const _ of [1, 2]) await tree.catchUp({ state: 'here', reload })
+  for (const _ of [1, 2]) await tree.catchUp({ state: 'here', reload, tellWhy() {} })
   expect(tree.held).toEqual(held)
 })
 

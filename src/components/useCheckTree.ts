@@ -5,7 +5,7 @@ import { spaced } from '@/common/spaced'
 import { keyOfEach } from './rowKeys'
 import { unwrapped } from './unwrapped'
 import { typed } from './useFresh'
-import { type Loaded, readAgain } from './useLoad'
+import { type Readable, readAgain } from './useLoad'
 
 type Key = string | number
 
@@ -191,7 +191,7 @@ export function useCheckTree<Entry extends object>(
      * Before all ticks are sent, which would undo a colleague's: the entries as they are by now, with what
      * the user has changed on top. Answers whether they could be read.
      */
-    async catchUp(entriesLoad: Pick<Loaded<unknown>, 'state' | 'reload'>) {
+    async catchUp(entriesLoad: Readable) {
       const changed = new Map(
         nodes.value
           .filter(isChanged)

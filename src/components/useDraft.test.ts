@@ -105,6 +105,7 @@ test('a price that is set back after a save goes back as it was typed, and not o
   const { room, draft } = edit(record, 9)
   const stored = {
     state: 'here' as const,
+    tellWhy() {},
     reload() {
       room.value = { ...record }
       draft.offer()
@@ -132,6 +133,7 @@ test('what is set back or taken out again after a lost answer stays so, though t
   draft.offer()
   const load = {
     state: 'here' as const,
+    tellWhy() {},
     reload() {
       room.value = JSON.parse(JSON.stringify(stored))
       draft.offer()
@@ -164,6 +166,7 @@ test('a price from before the app was closed replaces a newer one only after a q
   await settled()
   const stored = {
     state: 'here' as const,
+    tellWhy() {},
     reload() {
       room.value = { ...record, price: '258' }
       draft.offer()
@@ -184,6 +187,7 @@ test('the price that stood there at first may be typed back after a no to the qu
   const { room, draft } = edit({ name: '大床房', price: '288', kind: '1', beds: '1' }, 13)
   const stored = {
     state: 'here' as const,
+    tellWhy() {},
     reload() {
       room.value = { ...room.value, price: '258' }
       draft.offer()

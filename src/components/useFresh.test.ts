@@ -3,7 +3,7 @@ import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import { defineComponent, h, ref, watch } from 'vue'
 import { keepScreen } from '@/app/screens'
-import { beQuiet, confirm, feedback, toast } from '@/common/feedback'
+import { confirm, feedback, toast } from '@/common/feedback'
 import { goBack, openPage, topPage } from '@/common/navigation'
 import { storeService } from '@/common/requests'
 import { actFor, beginVisit } from '@/state/session'
@@ -21,9 +21,9 @@ async function open() {
   const word = ref('')
   const read = () => ({
     record: useLoad(
-      async asked => {
+      async (asked, isAsked) => {
         const { data } = await storeService.get<{ note: string }>('test/record', { word: asked })
-        await storeService.get('test/more', {}, { mask: '加载中' })
+        await storeService.get('test/more', {}, { mask: isAsked ? '加载中' : '' })
         return data
       },
       null,
@@ -137,8 +137,7 @@ test('whoever has tapped reads the refusal, though a notice has asked for the re
   const { screen, record } = await open()
   screen.reply('test/save', { code: 500, msg: '已过截单时间' })
   const tapped = readAgain(record).then(() => storeService.post('test/save'))
-  beQuiet()
-  record.reload()
+  record.follow()
   await Promise.all([expect(tapped).rejects.toThrow(), screen.settle()])
   expect(feedback.toast).toBe('已过截单时间')
 })

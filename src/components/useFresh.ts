@@ -1,8 +1,9 @@
 import { hasInjectionContext, inject, shallowRef, watch } from 'vue'
-import { afterQuestion, aloud, beginAnew, beQuiet, feedback } from '@/common/feedback'
+import { afterQuestion, beginAnew, feedback } from '@/common/feedback'
 import { topPage } from '@/common/navigation'
 import { forgetStart } from '@/common/startAnswers'
 import { session } from '@/state/session'
+import { unasked } from './unasked'
 import { openScreen } from './useScreen'
 
 /** Milliseconds after which an answer may no longer be true. */
@@ -44,7 +45,7 @@ export async function sending<Answer>(
   const before = page?.typed
   if (!follows) beginAnew()
   try {
-    const answer = await aloud(send)
+    const answer = await send()
     // What was typed meanwhile is still unsent.
     if (page && page.typed === before) page.typed = 0
     return answer
@@ -90,8 +91,7 @@ export function useFresh({ isBusy, hasFailed, refresh, restart }: Source) {
     if (!page?.visible.value || refreshing || isBusy()) return
     if ((topPage.value?.typed ?? 0) > read.step) return
     if (!isOther() && !isOld()) return
-    beQuiet()
-    if (isOther()) return restart()
+    if (isOther()) return unasked(restart)
     refreshing = true
     asking = topPage.value
     isLate = false

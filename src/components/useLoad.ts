@@ -1,7 +1,8 @@
 import { type Ref, ref, watch } from 'vue'
-import { isQuiet, masked, silenceEnds, tellsAnswer, toast } from '@/common/feedback'
+import { masked, toast } from '@/common/feedback'
 import { patiently } from '@/common/patiently'
-import { askingAgain, CallError, OFFLINE, questionOf, refusalOf } from '@/common/requests'
+import { CallError, questionOf, refusalOf, tell, tellWhy } from '@/common/requests'
+import { isAsked, showAs, unasked } from './unasked'
 import { unwrapped } from './unwrapped'
 import { answerText, asksSomebody, outdate, useFresh } from './useFresh'
 
@@ -13,6 +14,7 @@ export interface Loaded<Value> {
   known?: boolean
   /** What the service said when it refused. */
   problem?: string
+  /** As somebody has asked for: they read why it fails. */
   reload(): unknown
 }
 
@@ -24,9 +26,11 @@ export interface Loaded<Value> {
  *
  * What is typed to narrow it down, as a word to search for, is its `filter`: it counts from the next
  * `restart`. It stays true by itself (`useFresh`).
+ *
+ * `load` hears whether somebody `isAsked` for it: only they see a mask or a `remark`, or are asked for their position.
  */
 export function useLoad<Value, Filter = undefined>(
-  load: (filter: Filter) => Promise<Value | null | undefined>,
+  load: (filter: Filter, isAsked: boolean) => Promise<Value | null | undefined>,
   start: Value,
   filter?: () => Filter,
 ) {
@@ -35,6 +39,7 @@ export function useLoad<Value, Filter = undefined>(
   const known = ref(false)
   /** What the service said when it refused. */
   const problem = ref('')
+  let failure: unknown
   /** The question that the value answers; the next `restart` asks another one. */
   let narrowed: Filter | undefined
   let question = 0
@@ -45,29 +50,34 @@ export function useLoad<Value, Filter = undefined>(
 
   async function ask({ byItself = false, anew = false } = {}) {
     const asked = ++question
+    const hears = !byItself && isAsked()
     const answered = fresh.asks()
     narrowed ??= filter?.()
     if (!byItself) state.value = 'loading'
     try {
-      const read = () => load(narrowed as Filter)
-      const [coming, sends] = questionOf(() => askingAgain(read))
+      const read = () => load(narrowed as Filter, hears)
+      const [coming, sends] = questionOf(read)
       if (anew && sends && sends !== sent) empty()
       sent = sends || sent
-      const isAsked = asksSomebody(coming)
+      const knows = asksSomebody(coming)
       const answer = (await patiently(read, coming)) ?? start
       if (asked !== question || (byItself && fresh.comesLate())) return
       const text = answerText(answer)
-      // What the screen has made of the same answer stays.
-      if (!byItself || text !== last) value.value = answer
+      showAs(hears, () => {
+        // What the screen has made of the same answer stays.
+        if (!byItself || text !== last) value.value = answer
+        state.value = 'here'
+      })
       last = text
       cameAt = Date.now()
-      state.value = 'here'
       answered()
-      const isKnown = await isAsked
+      const isKnown = await knows
       if (asked === question) known.value = isKnown
     } catch (reason) {
       if (!(reason instanceof CallError)) console.error(reason)
+      if (hears) tell(reason)
       if (asked !== question || byItself) return
+      failure = reason
       problem.value = refusalOf(reason)
       state.value = 'failed'
       if (anew) empty()
@@ -75,6 +85,8 @@ export function useLoad<Value, Filter = undefined>(
   }
 
   const reload = () => ask()
+  /** Reads it again after a notice: nobody has asked for that, so nobody is told that it failed. */
+  const follow = () => unasked(reload)
 
   function empty() {
     value.value = start
@@ -88,7 +100,7 @@ export function useLoad<Value, Filter = undefined>(
    */
   function restart() {
     // Some loads start from their own value.
-    if (!isQuiet()) empty()
+    if (isAsked()) empty()
     narrowed = undefined
     return ask({ anew: true })
   }
@@ -104,10 +116,21 @@ export function useLoad<Value, Filter = undefined>(
   })
   reload()
   /** What stands there by now, for a comparison: the screen keeps what it shows. */
-  const peek = async () => (await patiently(() => load(narrowed as Filter))) ?? start
+  const peek = async () => (await patiently(() => load(narrowed as Filter, false))) ?? start
   /** For how many milliseconds the value has stood there. */
   const age = () => Date.now() - cameAt
-  return unwrapped({ value, state, known, problem, reload, restart, peek, age })
+  return unwrapped({
+    value,
+    state,
+    known,
+    problem,
+    reload,
+    follow,
+    restart,
+    peek,
+    age,
+    tellWhy: () => tellWhy(failure),
+  })
 }
 
 /** How many rows have come, or how many of them fit; nothing while that is unknown. */
@@ -125,22 +148,22 @@ export const overtake = (load: { state: string; reload(): unknown }) =>
 
 /** Waits until the newest question is answered, or has failed. */
 export async function answered(load: { state: string }) {
-  const isAsked = !isQuiet()
   while (load.state === 'loading')
     await new Promise(resolve => watch(() => load.state, resolve, { once: true }))
-  if (isAsked) await silenceEnds()
 }
 
 /** What can be read again before an action. */
-type Readable = Pick<Loaded<unknown>, 'reload' | 'problem'> & { state: string }
+export interface Readable {
+  state: string
+  reload(): unknown
+  /** Tells whoever has tapped why it isn't here, if they haven't read that yet. */
+  tellWhy(): unknown
+}
 
 /** Whoever has tapped reads why nothing follows, also where the load keeps that to itself or was read unasked. */
 async function orTold(load: Readable, comes: (load: Readable) => Promise<boolean>) {
-  let isHere = false
-  const isTold = await tellsAnswer(async () => {
-    isHere = await comes(load)
-  })
-  if (!isHere && !isTold) toast(load.problem || OFFLINE)
+  const isHere = await comes(load)
+  if (!isHere) load.tellWhy()
   return isHere
 }
 
@@ -160,7 +183,6 @@ export async function refreshed(load: Readable) {
     await load.reload()
     // Where a notice has asked for it meanwhile, only that answer counts.
     await answered(load)
-    await silenceEnds()
   }
   await masked('加载中', newest, true)
   return load.state !== 'failed'
@@ -184,7 +206,7 @@ export async function readRowsAgain(
  * returned a part, even while the question covers the order. What is new is shown and told.
  */
 export async function isAsSeen<Value>(
-  load: Pick<Loaded<Value>, 'value' | 'reload' | 'problem'> & { state: string },
+  load: Readable & Pick<Loaded<Value>, 'value'>,
   holds: (value: Value) => unknown,
   agrees: () => Promise<boolean>,
 ) {

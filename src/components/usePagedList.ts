@@ -1,7 +1,7 @@
 import { type Ref, ref } from 'vue'
-import { isQuiet } from '@/common/feedback'
 import { patiently } from '@/common/patiently'
-import { askingAgain, CallError, questionOf, refusalOf } from '@/common/requests'
+import { CallError, questionOf, refusalOf, tell, tellWhy } from '@/common/requests'
+import { isAsked, showAs, unasked } from './unasked'
 import { unwrapped } from './unwrapped'
 import { answerText, asksSomebody, useFresh } from './useFresh'
 
@@ -23,7 +23,7 @@ interface Options<Filter> {
  * total. Only the newest question counts: a reply to an older one is dropped. It stays true by itself (`useFresh`).
  */
 export function usePagedList<Row extends object, Filter extends object = Record<string, unknown>>(
-  load: (page: number, size: number, filter: Filter) => Promise<Page<Row>>,
+  load: (page: number, size: number, filter: Filter, isAsked: boolean) => Promise<Page<Row>>,
   {
     size = 20,
     filter = () => ({}) as Filter,
@@ -37,6 +37,7 @@ export function usePagedList<Row extends object, Filter extends object = Record<
   const known = ref(false)
   /** What the service said when it refused. */
   const problem = ref('')
+  let failure: unknown
   let page = 0
   /** How many pages the rows came in. */
   let shown = 1
@@ -58,6 +59,7 @@ export function usePagedList<Row extends object, Filter extends object = Record<
     { byItself = false, anew = false, coming = [] as typeof quiet } = {},
   ): Promise<void> {
     const asked = ++question
+    const hears = !byItself && isAsked()
     const answered = first === 1 ? fresh.asks() : undefined
     narrowed ??= filter()
     const asks = narrowed
@@ -67,8 +69,8 @@ export function usePagedList<Row extends object, Filter extends object = Record<
       page = first - 1
     }
     try {
-      const read = (place: number) => () => load(first + place, size, asks)
-      const [begun, sends] = questionOf(() => coming[0] ?? askingAgain(read(0)))
+      const read = (place: number) => () => load(first + place, size, asks, hears)
+      const [begun, sends] = questionOf(() => coming[0] ?? read(0)())
       if (anew && sends && sends !== sent) {
         empty()
         last = first
@@ -79,7 +81,7 @@ export function usePagedList<Row extends object, Filter extends object = Record<
       )
       quiet = byItself ? calls : []
       const all = Promise.all(calls)
-      const isAsked = asksSomebody(all)
+      const knows = asksSomebody(all)
       const replies = await all
       const pages = replies.map(reply => reply ?? [])
       if (asked !== question || (byItself && fresh.comesLate())) return
@@ -90,9 +92,11 @@ export function usePagedList<Row extends object, Filter extends object = Record<
       came = [...came.slice(0, first - 1), ...copies]
       const end = pages.at(-1)!
       const moved = Array.isArray(end) ? movedDown(before[first - 2], copies[0]!, size) : 0
-      // What the screen has made of the same rows stays.
-      if (!byItself || answerText(came) !== answerText(before))
-        rows.value = first > 1 ? [...rows.value, ...come.slice(moved)] : come
+      showAs(hears, () => {
+        // What the screen has made of the same rows stays.
+        if (!byItself || answerText(came) !== answerText(before))
+          rows.value = first > 1 ? [...rows.value, ...come.slice(moved)] : come
+      })
       page = last
       shown = last
       const endless = !Array.isArray(end) && end.total === Number.POSITIVE_INFINITY
@@ -102,11 +106,13 @@ export function usePagedList<Row extends object, Filter extends object = Record<
         ? end.length < size
         : !endless && (!end.rows.length || rows.value.length >= end.total)
       state.value = ended ? 'ended' : 'more'
-      const isKnown = await isAsked
+      const isKnown = await knows
       if (asked === question) known.value = isKnown
     } catch (reason) {
       if (!(reason instanceof CallError)) console.error(reason)
+      if (hears) tell(reason)
       if (asked !== question || byItself) return
+      failure = reason
       problem.value = refusalOf(reason)
       state.value = 'failed'
       if (anew) empty()
@@ -139,12 +145,15 @@ export function usePagedList<Row extends object, Filter extends object = Record<
     problem,
     /** Asks again for the pages that are shown; the old rows stay until the new ones are here. */
     reload: () => ask(1, rows.value.length ? shown : 1),
+    /** Reads it again after a notice: nobody has asked for that, so nobody is told that it failed. */
+    follow: () => unasked(() => list.reload()),
+    tellWhy: () => tellWhy(failure),
     /**
      * For another question, as another filter or tab: the old rows must not stand under it, unless it follows
      * from a load that was read again by itself (`useLoad`).
      */
     restart() {
-      if (!isQuiet()) empty()
+      if (isAsked()) empty()
       narrowed = undefined
       return ask(1, rows.value.length ? shown : 1, { anew: true })
     },
@@ -152,7 +161,7 @@ export function usePagedList<Row extends object, Filter extends object = Record<
     async peek(): Promise<object[]> {
       const asks = narrowed ?? filter()
       const pages = Array.from({ length: shown }, (_, place) =>
-        patiently(() => load(place + 1, size, asks)),
+        patiently(() => load(place + 1, size, asks, false)),
       )
       return (await Promise.all(pages)).flatMap(reply => rowsOf(reply ?? []))
     },

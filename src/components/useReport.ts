@@ -1,10 +1,11 @@
 import { computed, ref, shallowRef, watch } from 'vue'
-import { feedback, isQuiet, toast } from '@/common/feedback'
+import { feedback, toast } from '@/common/feedback'
 import { matches } from '@/common/matches'
 import { patiently } from '@/common/patiently'
 import { type Period, shiftPeriod, today } from '@/common/period'
-import { askingAgain, CallError, isRefusal, type Reply } from '@/common/requests'
+import { CallError, isRefusal, type Reply } from '@/common/requests'
 import { chosenNames, type Filter, looksHere, type Words } from './reportFilters'
+import { unasked } from './unasked'
 import { unwrapped } from './unwrapped'
 import { useDay } from './useDay'
 import { answered, useLoad } from './useLoad'
@@ -143,14 +144,14 @@ export function useReport<
   }, [])
 
   const list = usePagedList<Row>(
-    async page => {
+    async (page, _size, _filter, isAsked) => {
       await ready()
       const before = question
       // Further pages belong to the rows above them, though another day has begun.
       const current = question ?? (page > 1 ? asked.value : choice())
       if (page === 1) question = current
       const number = page === 1 ? ++newest : 0
-      const answer = await askingAgain(() => ask(current, page)).catch(problem => {
+      const answer = await ask(current, page).catch(problem => {
         if (question === current) question = before
         throw problem
       })
@@ -163,9 +164,9 @@ export function useReport<
         head.value = answer.head as Head
         pageCount = answer.pages
         hasPages.value = pages
-        if (isOther) ofAllPages.restart()
-        // Read again by themselves, the sums are so, too.
-        else if (!isQuiet()) ofAllPages.reload()
+        // Read again by themselves, the same sums are so, too.
+        if (isAsked) isOther ? ofAllPages.restart() : ofAllPages.reload()
+        else if (isOther) unasked(ofAllPages.restart)
       }
       return { rows: answer.rows, total: page < answer.pages ? Number.POSITIVE_INFINITY : 0 }
     },

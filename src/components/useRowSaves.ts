@@ -3,8 +3,7 @@ import { keepOutcome, toast } from '@/common/feedback'
 import { keptRecords } from '@/common/keptRecords'
 import { isSameFigure, mayReplace, RECENT } from '@/common/mayReplace'
 import { topPage } from '@/common/navigation'
-import { saysWhy } from '@/common/patiently'
-import { CallError, isExpired, isRefusal, refusalOf } from '@/common/requests'
+import { CallError, isExpired, isRefusal, refusalOf, tell, tellWhy } from '@/common/requests'
 import { session } from '@/state/session'
 import { sending } from './useFresh'
 
@@ -203,9 +202,10 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
     }
     let replaced: Row | undefined
     try {
-      replaced = await saysWhy(() => rowToReplace(key, sent))
+      replaced = await rowToReplace(key, sent)
     } catch (reason) {
       if (!(reason instanceof CallError)) console.error(reason)
+      tellWhy(reason)
       // A colleague's figure would be replaced unasked: what was typed stands there unsaved until it is sent again.
       waitsForLogin(reason)
       return false
@@ -221,6 +221,7 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
       answer = await sending(() => save(entry, row), page)
     } catch (reason) {
       if (!(reason instanceof CallError)) console.error(reason)
+      tell(reason)
       if (waitsForLogin(reason)) return false
       if (!isRefusal(reason)) unclear.set(key, entry)
       else if (restores) forget()

@@ -1,7 +1,7 @@
 import { type InjectionKey, inject, onBeforeUnmount, onMounted, type Ref, watch } from 'vue'
 import { type Channel, pageEvents } from '@/common/events'
-import { beQuiet } from '@/common/feedback'
 import { goBack, openPage, type Query, replacePage } from '@/common/navigation'
+import { silently } from './unasked'
 
 interface OpenScreen {
   query: Ref<Record<string, string | undefined>>
@@ -93,12 +93,7 @@ export function useScreen() {
      * Loads and lists are read again by themselves: this is for what isn't one of them, or must be new whatever is
      * typed. Nobody has asked for it, so nobody is told that it failed.
      */
-    readOnReturn: (read: Moment) =>
-      watch(page.visible, visible => {
-        if (!visible) return
-        beQuiet()
-        read()
-      }),
+    readOnReturn: (read: Moment) => watch(page.visible, visible => visible && silently(read)),
 
     /** Another page covers this one. */
     onHide: (run: Moment) => watch(page.visible, visible => !visible && run()),

@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
 import { xitong } from '@/common/config'
-import { confirm, isQuiet } from '@/common/feedback'
+import { confirm } from '@/common/feedback'
 import { type PermissionAnswer, permission } from '@/platform/permission'
 import { openSettings } from '@/platform/settings'
 
@@ -81,15 +81,15 @@ export async function offerSettings(message: string, title: string) {
 
 /**
  * Screens go on only when this resolves 1; the user has then been told all there is to say. What is read again by
- * itself explains no refusal: `quiet` is for whoever has waited for something else before.
+ * itself, and nobody `isAsked` for, explains no refusal.
  */
 export async function requestPermissions(
   name: Permission,
-  quiet = isQuiet(),
+  isAsked = true,
 ): Promise<PermissionAnswer> {
   // iOS asks by itself, as browsers do.
   if (xitong === 'IOS') return 1
   const answer = await askSystem(name, 600)
-  if (answer === -1 && !quiet) offerSettings(refusal(name), '提示')
+  if (answer === -1 && isAsked) offerSettings(refusal(name), '提示')
   return answer
 }
