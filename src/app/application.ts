@@ -11,6 +11,7 @@ import { readWhole } from '@/common/requests'
 import { startAsks } from '@/common/startAnswers'
 import { getStored, setStored } from '@/common/storage'
 import { tabBar } from '@/common/tabBar'
+import { silently } from '@/components/unasked'
 import { addressNotices, registerPush } from '@/platform/push'
 import { speak } from '@/platform/speak'
 import { resetStore, state } from '@/state'
@@ -135,7 +136,7 @@ let isRideComing = false
 function showRide(...ride: Parameters<typeof getdacheorderdetail>) {
   if (isRideComing || isRideShown()) return
   isRideComing = true
-  getdacheorderdetail(...ride).finally(() => {
+  silently(() => getdacheorderdetail(...ride)).finally(() => {
     isRideComing = false
   })
 }

@@ -1,5 +1,5 @@
 import { promptText, toast, type Wording } from './feedback'
-import { isExpired, isRefusal, isUnanswered } from './requests'
+import { isExpired, isRefusal, isUnanswered, tell } from './requests'
 
 /**
  * Asks for a name or a line and sends it. What speaks against it, a refusal such as a name that is taken, or a lost
@@ -25,6 +25,7 @@ export async function askAndSend(
     } catch (problem) {
       const isOpen = isRefusal(problem) ? !isExpired(problem.reply!) : isUnanswered(problem)
       if (!isOpen) throw problem
+      tell(problem)
     }
   }
 }

@@ -161,7 +161,7 @@ test.each([
   async (data, needsData) => {
     const screen = await open()
     screen.reply('order/pay', { code: 200, msg: '', data })
-    const call = storeService.post('order/pay', {}, { needsData }).catch(({ kind }) => kind)
+    const call = outcome(storeService.post('order/pay', {}, { needsData }))
     await screen.settle()
     expect([await call, feedback.toast]).toEqual(['offline', '服务没有给出结果，请稍后再试'])
   },

@@ -90,6 +90,11 @@ export function tell(problem: unknown) {
   problem.say()
 }
 
+/** An ended login leads to the login page at once, whatever else is said of what it has refused. */
+export function tellExpired(problem: unknown) {
+  if (isRefusal(problem) && problem.reply && isExpired(problem.reply)) tell(problem)
+}
+
 /** What a tap rests on is told even where its reading keeps refusals to itself. */
 export function tellWhy(problem: unknown) {
   // Who was asked whether to send something again has chosen not to.
@@ -146,11 +151,13 @@ export const refusalOf = (problem: unknown) =>
     : ''
 
 /** Why some of several things were refused, each reason once: it stands below how many they are. */
-export const refusalsOf = (problems: readonly unknown[]) =>
-  [...new Set(problems.map(refusalOf))]
+export function refusalsOf(problems: readonly unknown[]) {
+  problems.forEach(tellExpired)
+  return [...new Set(problems.map(refusalOf))]
     .filter(Boolean)
     .map(reason => `\n${reason}`)
     .join('')
+}
 
 /** Brings the login of the app's start, until that has ended. */
 let startingLogin: (() => Promise<unknown>) | undefined

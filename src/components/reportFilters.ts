@@ -2,7 +2,7 @@ import { reactive, ref, watch } from 'vue'
 import { firstNames } from '@/common/firstNames'
 import { plain } from '@/common/matches'
 import { currentStore, offlineStoreList } from '@/common/offlineStores'
-import { reportService } from '@/common/requests'
+import { reportService, tell } from '@/common/requests'
 import { toldApart } from '@/common/toldApart'
 import { useLoad } from './useLoad'
 
@@ -100,8 +100,8 @@ export function chosenNames(one: Filter) {
 }
 
 /** Chooses what `load` brings, unless the user was faster. */
-export function startWith(one: Choice, load: () => Promise<Entry | undefined>) {
-  const start = useLoad<Entry | undefined>(load, undefined)
+export function startWith(one: Choice, load: (isAsked: boolean) => Promise<Entry | undefined>) {
+  const start = useLoad<Entry | undefined>((_, isAsked) => load(isAsked), undefined)
   watch(
     () => start.value,
     entry => {
@@ -291,8 +291,12 @@ export function stores(path: string, { chosen, single, found }: Stores = {}) {
     },
   })
   if (single && !chosen)
-    startWith(store, async () => {
-      const [entries, own] = await Promise.all([store.find(''), offlineStoreList().catch(() => [])])
+    startWith(store, async isAsked => {
+      const none = (problem: unknown) => {
+        if (isAsked) tell(problem)
+        return []
+      }
+      const [entries, own] = await Promise.all([store.find(''), offlineStoreList().catch(none)])
       const current = String(currentStore(own)?.offlineStoreId)
       return entries.find(({ communityId }) => String(communityId) === current) ?? entries[0]
     })

@@ -1,5 +1,5 @@
 import { either, masked, toast } from '@/common/feedback'
-import { CallError, isUnanswered, refusalsOf } from '@/common/requests'
+import { CallError, isUnanswered, refusalsOf, tell } from '@/common/requests'
 
 /** Choosers also offer other files; some name no type for a picture. */
 const isTaken = ({ type, size }: File, types?: readonly string[]) =>
@@ -25,7 +25,7 @@ export async function storeFiles(
       } catch (problem) {
         if (!(problem instanceof CallError)) throw problem
         // Without a network the others would fail as well.
-        if (isUnanswered(problem)) return
+        if (isUnanswered(problem)) return tell(problem)
         refusals.push(problem)
       }
       waiting = waiting.slice(1)
@@ -57,6 +57,6 @@ export async function storePictures(
   if (!refusals) return
   const lacking = `有 ${refusals.length} 张图片没有上传成功，请重新添加${refusalsOf(refusals)}`
   if (!refusals.length) toast(leftOut || stored)
-  // Of a single one the call has told already.
   else if (pictures.length > 1) toast(lacking, 4000)
+  else tell(refusals[0])
 }

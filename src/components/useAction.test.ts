@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { reactive } from 'vue'
 import { feedback, toast } from '@/common/feedback'
-import { CallError, storeService } from '@/common/requests'
+import { CallError, storeService, tell } from '@/common/requests'
 import { useAction } from './useAction'
 
 test('taps that come while an action runs send nothing', async () => {
@@ -187,7 +187,7 @@ test.each([
     ]
     vi.stubGlobal('fetch', async () => Response.json(answers.shift()))
     const call = () => storeService.post('web/save', {})
-    const reread = () => storeService.get('web/list').catch(() => {})
+    const reread = () => storeService.get('web/list').catch(tell)
     const save = useAction({ call, reread, ...words })
     await save()
     expect(feedback.toast).toBe('操作成功\n页面没有更新：系统繁忙')

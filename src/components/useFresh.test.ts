@@ -134,9 +134,9 @@ test('what is refused to the user beside it is told', async () => {
 })
 
 test('whoever has tapped reads the refusal, though a notice has asked for the record meanwhile', async () => {
-  const { screen, record } = await open()
+  const { screen, record, save } = await open()
   screen.reply('test/save', { code: 500, msg: '已过截单时间' })
-  const tapped = readAgain(record).then(() => storeService.post('test/save'))
+  const tapped = readAgain(record).then(() => save())
   record.follow()
   await Promise.all([expect(tapped).rejects.toThrow(), screen.settle()])
   expect(feedback.toast).toBe('已过截单时间')

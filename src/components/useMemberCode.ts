@@ -1,6 +1,7 @@
 import { onBeforeUnmount, ref, shallowRef } from 'vue'
 import { findMemberCode, type MemberCode, type MemberProfile } from '@/common/member'
-import { isRepeated, REPEATED } from '@/common/requests'
+import { isRepeated, REPEATED, tell } from '@/common/requests'
+import { isAsked } from './unasked'
 
 /** The service issues a code once in a few seconds. */
 const PAUSE = 3000
@@ -14,7 +15,7 @@ export function useMemberCode() {
   let again: ReturnType<typeof setTimeout>
   onBeforeUnmount(() => clearTimeout(again))
 
-  async function load(member?: MemberProfile) {
+  async function load(member?: MemberProfile, hears = isAsked()) {
     clearTimeout(again)
     failed.value = false
     // Nobody shows the code of whoever was here before.
@@ -26,8 +27,9 @@ export function useMemberCode() {
         : undefined
       if (member?.memberId === owner) code.value = found
     } catch (problem) {
+      if (hears) tell(problem)
       if (member?.memberId !== owner) return
-      if (isRepeated(problem)) again = setTimeout(() => load(member), PAUSE)
+      if (isRepeated(problem)) again = setTimeout(load, PAUSE, member, hears)
       else failed.value = true
     }
   }

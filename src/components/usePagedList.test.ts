@@ -63,9 +63,12 @@ test('a reload reads all pages that are shown and puts them in place together', 
 })
 
 test('what is typed between two pages counts from the next question', async () => {
-  const load = vi.fn(async () => rows(1, 2))
+  const load = vi.fn(async (..._asked: [page: number, size: number, filter: object]) => rows(1, 2))
   const filter = { word: '鸡蛋' }
-  const list = usePagedList(load, { size: 2, filter: () => ({ ...filter }) })
+  const list = usePagedList((page, size, asked) => load(page, size, asked), {
+    size: 2,
+    filter: () => ({ ...filter }),
+  })
   await vi.waitFor(() => expect(list.state).toBe('more'))
   filter.word = '鸭蛋'
   await list.more()
