@@ -16,6 +16,7 @@ import { patiently } from '@/common/patiently'
 import { isRefusal, isRepeated, REPEATED, reportCalls } from '@/common/requests'
 import { getStored, removeStored } from '@/common/storage'
 import { toldApart } from '@/common/toldApart'
+import { silently } from '@/components/unasked'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
 import { useMemberCode } from '@/components/useMemberCode'
@@ -105,17 +106,18 @@ export function useMembership({ pane }: { pane?: boolean }) {
     else if (agrees === false) removeStored(INVITED_BY)
   }
 
-  const profile = useLoad(async () => {
+  const profile = useLoad(async (_, isAsked) => {
     const member = await findMember({ unsaid: REPEATED })
-    if (member) follow(member)
+    if (member) follow(member, isAsked)
     return member
   }, undefined)
-  async function follow(member: MemberProfile) {
+  async function follow(member: MemberProfile, isAsked: boolean) {
     // It may have been changed on another phone since, or somebody else has signed in.
     merchant.value = undefined
-    loadCode(member)
+    loadCode(member, isAsked)
     if (member.memberId) connectnotice(String(member.memberId))
-    followCommunity(member)
+    if (isAsked) followCommunity(member)
+    else silently(() => followCommunity(member))
     if (!(await suggestPhone(member))) await offerReferrer(member)
   }
   let chosenCommunity = false
@@ -129,7 +131,7 @@ export function useMembership({ pane }: { pane?: boolean }) {
         storeId: member.openAccountStoreId,
         storeName: member.openAccountStoreName,
       }
-    else loadCommunity()
+    else return loadCommunity()
   }
 
   const scanReferrer = useAction({
@@ -187,7 +189,7 @@ export function useMembership({ pane }: { pane?: boolean }) {
     return loadCommunity('请稍后...')
   })
   for (const event of ['getvipmessage', 'getvipinfo', 'membernotice'])
-    listen(pageEvents, event, profile.reload)
+    listen(pageEvents, event, profile.follow)
   // Whoever opens the app here is known a moment later: name, phone and referrer wait for that.
   let isKnown = Boolean(session.info.ccno)
   listen(pageEvents, 'memberKnown', () => {

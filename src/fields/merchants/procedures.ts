@@ -11,8 +11,12 @@ const DONE = 100
 const NONE = 101
 const NOTHING = '无数据'
 
-/** The rows of a numbered procedure; it answers none with a row that says so. */
-export async function rowsOf<Row extends object>(path: string, data: object): Promise<Row[]> {
+/** The rows of a numbered procedure; it answers none with a row that says so, and why to whoever `isAsked` for them. */
+export async function rowsOf<Row extends object>(
+  path: string,
+  data: object,
+  isAsked: boolean,
+): Promise<Row[]> {
   const reply = (await storeCalls.form(
     path,
     { ...data },
@@ -22,7 +26,7 @@ export async function rowsOf<Row extends object>(path: string, data: object): Pr
   const { RET = DONE, MSG = '' } = rows[0] ?? { MSG: NOTHING }
   if (MSG === NOTHING) return []
   if (Number(RET) === DONE) return rows
-  if (MSG) remark(MSG)
+  if (MSG && isAsked) remark(MSG)
   if (Number(RET) === NONE) return []
   // A refused list is no empty one.
   throw new CallError('refused', MSG)

@@ -3,7 +3,7 @@ import { flagOf, isYes } from '@/common/flags'
 import { isSameFigure } from '@/common/mayReplace'
 import { patiently } from '@/common/patiently'
 import { dateText } from '@/common/period'
-import { refusalOf, storeCalls } from '@/common/requests'
+import { refusalOf, storeCalls, tell } from '@/common/requests'
 import { type RegionChoice, type RegionFields, regionOf, regionParts } from './region'
 
 /** Somebody who works for a merchant or has brought it in. */
@@ -422,7 +422,8 @@ export async function ownerOf(tel: string) {
   try {
     return (await patiently(ask)).data
   } catch (problem) {
-    if (refusalOf(problem)) return null
-    throw problem
+    if (!refusalOf(problem)) throw problem
+    tell(problem)
+    return null
   }
 }

@@ -1,7 +1,7 @@
 import { reactive, ref } from 'vue'
 import { confirm } from '@/common/feedback'
 import { addressOfPoint } from '@/common/mapService'
-import { storeService } from '@/common/requests'
+import { storeService, tell } from '@/common/requests'
 import { spaced } from '@/common/spaced'
 import { textOf } from '@/common/textOf'
 import { useDraft } from '@/components/useDraft'
@@ -37,7 +37,7 @@ export function useApplication(
   const draft = useDraft(['merchant', application?.merchantId, typeId, section].join(), form)
   let self: Person | undefined
   /** A record that is not here can't be saved: what is missing would be wiped. */
-  const load = useLoad(async () => {
+  const load = useLoad(async (_, isAsked) => {
     if (!application) {
       await draft.offer()
       return true
@@ -45,7 +45,12 @@ export function useApplication(
     const found = await merchantDetail(application.merchantId)
     if (!found) return false
     // Who was shown as the recruiter stays so, also if a later answer is lost.
-    if (!found.peopleId) self = (await recruiter?.().catch(() => undefined)) ?? self
+    if (!found.peopleId)
+      try {
+        self = (await recruiter?.()) ?? self
+      } catch (problem) {
+        if (isAsked) tell(problem)
+      }
     const chosen = await categories.chosenIn(found)
     // Nothing comes between this and the draft: what was typed while the answers were coming stays.
     detail.value = found

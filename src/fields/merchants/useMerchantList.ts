@@ -65,18 +65,19 @@ export function useMerchantList({ counts, rows, ...options }: Options) {
     return data?.length ? data : options.tabs
   }, options.tabs)
   /** Only the first tab shows all: the rows of the others wait until their state is known. */
-  async function stateOf(place: number) {
+  async function stateOf(place: number, isAsked: boolean) {
     const state = () => tabs.value[place]?.statusId ?? (place ? undefined : '')
     if (state() === undefined) {
-      if (tabs.state === 'failed') tabs.reload()
+      if (tabs.state === 'failed') isAsked ? tabs.reload() : tabs.follow()
       await answered(tabs)
     }
     return state() ?? Promise.reject(new CallError('offline', ''))
   }
 
   const list = usePagedList<MerchantApplication>(
-    async (pageNum, pageSize, { place, ...filter }) => {
-      const asked = { ...filter, statusId: await stateOf(Number(place)), pageNum, pageSize }
+    async (pageNum, pageSize, { place, ...filter }, isAsked) => {
+      const statusId = await stateOf(Number(place), isAsked)
+      const asked = { ...filter, statusId, pageNum, pageSize }
       // A verdict reads them again right before and after it: its own message stays.
       const settings = { unsaid: REPEATED }
       const { data } = await storeCalls.get<{ data: Rows } | Rows>(rows, asked, settings)
