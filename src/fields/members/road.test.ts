@@ -478,6 +478,7 @@ test('gifts are scanned once each, and what is unticked does not pass', async ()
   expect(screen.text).toContain('商品条码不能赠送')
   screen.reply('giftOfGoods/toBeSubmitted', { code: 500, msg: '系统繁忙' })
   await scan(screen, label(first))
+  expect(screen.text).toContain('系统繁忙')
   // What was refused can be scanned again.
   await scan(screen, label(first))
   await scan(screen, label(first))

@@ -141,6 +141,16 @@ test.each([
   expect(JSON.parse(String(record))).toMatchObject({ merchantId: 3105 })
 })
 
+test('whoever completes an application reads why they are not named as its recruiter', async () => {
+  const screen = await openScreen('/pages/addaMerchant/IwantShopUpload', {
+    query: { shopMerchant: row },
+    data: { 'merchant/merchantDetail/3001': { gysmc: row.merchantName } },
+    answer: (response, path) =>
+      path.endsWith('/selfInfo') ? Response.json({ code: 500, msg: '系统繁忙' }) : response,
+  })
+  expect(screen.text).toContain('系统繁忙')
+})
+
 test.each([
   [{ status: '通过', tradeName: '打车' }, 'addHireMerchants', { indexKey: '102', driverId: '8' }],
   [
