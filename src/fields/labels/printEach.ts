@@ -11,7 +11,7 @@ import {
 } from '@/common/labels/printer'
 import { patiently } from '@/common/patiently'
 import { deliveryDay, today } from '@/common/period'
-import { CallError, isUnanswered } from '@/common/requests'
+import { CallError, isUnanswered, tell } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { useDay } from '@/components/useDay'
 import { refreshed } from '@/components/useLoad'
@@ -85,6 +85,7 @@ export function usePrintEach<Row, Job extends object>({
         } else labels.push(...keepLabels(jobs, layout))
       } catch (reason) {
         if (!(reason instanceof CallError)) throw reason
+        tell(reason)
         missing.push(row)
         // The next ones would wait as long, and might count as printed without their labels.
         if (isUnanswered(reason))

@@ -1,4 +1,4 @@
-import { remark } from '@/common/feedback'
+import { tellFailure } from '@/common/feedback'
 import { CallError } from '@/common/requests'
 import { toldApart } from '@/common/toldApart'
 import { memberCalls } from './memberCalls'
@@ -49,8 +49,9 @@ export async function groupFunctions(groupId: Id) {
     { needsData: true },
   )
   if (data[1]?.length) return named(data[1])
-  remark('服务没有给出结果，请稍后再试')
-  throw new CallError('offline', 'group/list: the reply has no functions')
+  throw new CallError('offline', 'group/list: the reply has no functions', undefined, () =>
+    tellFailure('服务没有给出结果，请稍后再试'),
+  )
 }
 
 /** Names as the service accepts them. */

@@ -1,8 +1,7 @@
 import { computed, reactive, ref, watch } from 'vue'
-import { isQuiet } from '@/common/feedback'
 import { currentStore, type OfflineStore, offlineStoreList } from '@/common/offlineStores'
 import { patiently } from '@/common/patiently'
-import { CallError } from '@/common/requests'
+import { CallError, tell } from '@/common/requests'
 import { useLoad } from '@/components/useLoad'
 import {
   type DailyTaskState,
@@ -56,9 +55,8 @@ export function useDailyTasks({ byRole = false, store, operator = '' }: Whose) {
 
   /** A store is known only after the list of stores has come. */
   let ready = byRole || store !== undefined
-  const day = useLoad<DailyTaskState | undefined>(async () => {
+  const day = useLoad<DailyTaskState | undefined>(async (_, isAsked) => {
     if (!ready) return
-    const isAsked = !isQuiet()
     who ||= await dayCalls.operator()
     const { code, data } = await dayCalls.form<DailyTaskState | Role[] | null>(
       'getstopproofingstarted',
@@ -109,7 +107,7 @@ export function useDailyTasks({ byRole = false, store, operator = '' }: Whose) {
     undefined as TaskCounts | undefined,
   )
   /** By task pool: they change while the day's own answer stays the same. */
-  const counts = useLoad<Map<Id, TaskCounts>>(async () => {
+  const counts = useLoad<Map<Id, TaskCounts>>(async (_, isAsked) => {
     const state = day.value
     const found = new Map<Id, TaskCounts>()
     async function count({ taskPoolId }: TaskPool) {
@@ -121,6 +119,7 @@ export function useDailyTasks({ byRole = false, store, operator = '' }: Whose) {
       } catch (problem) {
         // The other pools have their own counts, and this one keeps what it had.
         if (!(problem instanceof CallError)) throw problem
+        if (isAsked) tell(problem)
         const before = counts.value.get(taskPoolId)
         if (before) found.set(taskPoolId, before)
       }

@@ -4,7 +4,7 @@ import { isYes } from '@/common/flags'
 import { daysBack, type Period, periodText } from '@/common/period'
 import { REPEATED, reportCalls } from '@/common/requests'
 import { readCorrections } from '@/components/readCorrections'
-import type { Loaded } from '@/components/useLoad'
+import type { Readable } from '@/components/useLoad'
 
 type Id = string | number
 
@@ -106,7 +106,7 @@ export const markLine = (mxId: Id, state: typeof MISSING | typeof REFUSED) =>
 export async function mayMark<Line>(
   line: Line,
   state: typeof MISSING | typeof REFUSED,
-  lines: Loaded<readonly Line[]>,
+  lines: Readable & { value: readonly Line[] },
   keyOf: (line: Line) => Id,
   textOf: (line: Line) => readonly [name: string, quantity: string],
 ) {
@@ -118,6 +118,7 @@ export async function mayMark<Line>(
       return lines.state
     },
     reload: lines.reload,
+    tellWhy: lines.tellWhy,
   }
   const news = await readCorrections(listed, keyOf, textOf)
   if (news === undefined || !listed.value.length) return false

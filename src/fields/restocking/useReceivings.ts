@@ -119,6 +119,7 @@ export function useReceivings(
     problem: computed(() => delivery.problem),
     reload: delivery.reload,
     restart: delivery.restart,
+    tellWhy: delivery.tellWhy,
     peek: async () => (await delivery.peek()).lines,
   })
   watch(() => opened.key, lines.restart)

@@ -3,7 +3,7 @@ import { confirm, keepOutcome, toast } from '@/common/feedback'
 import { flagOf } from '@/common/flags'
 import { agrees, isSameFigure, replaceQuestion } from '@/common/mayReplace'
 import { patiently } from '@/common/patiently'
-import { CallError, mayBeDone, reportCalls, storeCalls } from '@/common/requests'
+import { CallError, inWords, mayBeDone, reportCalls, storeCalls, tell } from '@/common/requests'
 import { farPrice, warnedQuestion } from '@/common/slips'
 import { answered, useLoad } from '@/components/useLoad'
 import { dearForMembers } from '@/fields/prices'
@@ -105,11 +105,16 @@ export function useTerms({ family, endDate, goodsName, reread: read, rereadAll }
     keepOutcome()
     await reread(terms).catch(problem => {
       if (!(problem instanceof CallError)) throw problem
+      tell(problem)
     })
   }
   async function told(terms: Terms, saving: Promise<{ msg: string }>) {
     try {
       toast((await saving).msg)
+    } catch (problem) {
+      // At once: reading them again may take long.
+      tell(problem)
+      throw problem
     } finally {
       // Without an answer it may have been saved all the same.
       await rereadAfter(terms)
@@ -219,14 +224,14 @@ export function useTerms({ family, endDate, goodsName, reread: read, rereadAll }
       const atStore = { ...family, atStore: [data?.type ?? 4] }
       if (fee)
         await sendSetting(atStore, data!.type, [fee], terms.storeId).catch(problem => {
-          toast(`会员价已保存，${family.fee}没有保存`, 3000)
-          throw problem
+          throw inWords(problem, `会员价已保存，${family.fee}没有保存`, 3000)
         })
       // It may have been set by hand, and doesn't come back with the old price.
       const isNewFee = fee && Number(fee.fwf) !== Number(terms.fee)
       toast(isNewFee ? `${msg}，${family.fee}随之改为 ${moneyText(fee.fwf)}` : msg, 3000)
       feeless.delete(terms.id)
     } catch (problem) {
+      tell(problem)
       if (!mayBeDone(problem)) feeless.delete(terms.id)
       throw problem
     } finally {
