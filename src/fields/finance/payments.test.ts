@@ -325,6 +325,14 @@ test('a plan that was only just closed opens again, and nobody reads that it is 
   expect(screen.text).toContain('合计 无')
 })
 
+test('who opens a plan reads that what is owed for it can’t be had: the older amount stands there', async () => {
+  const screen = await openScreen('examinreplenishmentpayment')
+  screen.reply('offline/getbalanceList', { code: 500, msg: '结算还没有生成' })
+  await screen.tap('老周鲜肉铺')
+  expect(screen.text).toContain('合计 无')
+  expect(screen.text).toContain('结算还没有生成')
+})
+
 test('a decision without an answer can’t be sent again from the old list', async () => {
   const screen = await openScreen('examinreplenishmentpayment')
   await screen.tap('老周鲜肉铺')

@@ -1,7 +1,6 @@
 import { reactive, watch } from 'vue'
-import { toast } from '@/common/feedback'
 import { ownEntries } from '@/common/ownChanges'
-import { CallError, storeCalls } from '@/common/requests'
+import { CallError, refusal, storeCalls, tell } from '@/common/requests'
 import { useLoad } from '@/components/useLoad'
 import { session } from '@/state/session'
 import { brandsOf, specsOf, storedGoods } from './calls'
@@ -65,10 +64,7 @@ async function read(cpid: Id): Promise<Pictures<Picture>> {
 /** Pictures that belong to the master data, which travels whole. */
 async function saveWithGoods(cpid: Id, pictures: object) {
   const [goods, brands] = await Promise.all([storedGoods(cpid), brandsOf()])
-  if (!goods) {
-    toast('没有得到完整的结果，图片没有保存')
-    throw new CallError('refused', '')
-  }
+  if (!goods) throw refusal('没有得到完整的结果，图片没有保存')
   const brand = brands.find(({ ID }) => String(ID) === String(goods.ppid))
   await storeCalls.form('/goods/updatecp', {
     cpid,
@@ -133,6 +129,7 @@ export function useStoredPictures(cpid: Id) {
       } catch (reason) {
         isUnsure = true
         if (!(reason instanceof CallError)) console.error(reason)
+        tell(reason)
       }
       await stored.reload()
       underWay--

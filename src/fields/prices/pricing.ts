@@ -5,7 +5,7 @@ import { isSameFigure, mayReplace } from '@/common/mayReplace'
 import { type Reply, reportCalls, storeCalls } from '@/common/requests'
 import { dearerThan, farPrice } from '@/common/slips'
 import { useDraft } from '@/components/useDraft'
-import { readAgain } from '@/components/useLoad'
+import { type Readable, readAgain } from '@/components/useLoad'
 import { leaveOut, readByName } from './byName'
 
 /** One spec of a supplier's goods with what it is paid, and what a competitor asks. */
@@ -186,10 +186,7 @@ export function usePriceEdits(draft?: string) {
     settle,
 
     /** Whether typed prices may replace those that a colleague has set since. */
-    async mayStand(
-      list: { state: string; reload(): unknown },
-      read: (name: string) => Promise<PriceLine[]>,
-    ) {
+    async mayStand(list: Readable, read: (name: string) => Promise<PriceLine[]>) {
       isOther = false
       if (!(await readAgain(list))) return false
       const listed = new Set(shown().map(({ cphtid }) => cphtid))

@@ -13,8 +13,11 @@ export interface Shared {
 }
 
 /** What a service answers for a promotion screen; nothing counts as no rows. */
-export const promotionCall = async <Answer>(path: string, asked: Record<string, unknown>) =>
-  (await reportCalls.post<Answer | null>(`/promotion/${path}`, asked)).data
+export const promotionCall = async <Answer>(
+  path: string,
+  asked: Record<string, unknown>,
+  mask = '',
+) => (await reportCalls.post<Answer | null>(`/promotion/${path}`, asked, { mask })).data
 
 export const openOrder = (id?: Id | null) =>
   id && openPage('/pages/quanHangyedingdan/excludeFreshOrders', { id })
