@@ -9,6 +9,7 @@ import {
   isRepeated,
   mayBeDone,
   type Reply,
+  tell,
 } from '@/common/requests'
 import { useWayBack } from '@/components/useWayBack'
 import { isNumber, isRefundDue, payRefund } from './applications'
@@ -106,7 +107,7 @@ export function useSettlement(
     const due =
       Number(chulizt) === PASSED &&
       isNumber(lsh) &&
-      (await masked('加载中', () => isDue(lsh), true).catch(() => undefined))
+      (await masked('加载中', () => isDue(lsh), true).catch(tell))
     if (Number(chulizt) !== PASSED) await confirm('这个售后已经驳回。', { cancel: '' })
     else if (due === undefined)
       await confirm('这个售后已经处理过了，但没有查到退款是否付出，请稍后再核对。', { cancel: '' })

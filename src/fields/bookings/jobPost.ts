@@ -85,25 +85,28 @@ const MOST = 10_000
  * The merchant's posts: all, the open (1) or the closed (2) ones, or a single one. They stand among its
  * goods, which have prices; a post has its urgency instead.
  */
-export async function jobPosts({ state = '', id = '' }): Promise<JobPost[]> {
-  const kinds = operatorTags(URGENCIES, '急招')
-  const { pageInfo } = await storeService.form('business/list', {
-    shid: session.shid,
-    pageNum: 1,
-    pageSize: MOST,
-    keys: '',
-    state,
-    mcid: id,
-    ...(id ? { changxian: 1, date: '' } : { changxian: '', date: 1 }),
-  })
+export async function jobPosts({ state = '', id = '' }, isAsked: boolean): Promise<JobPost[]> {
+  const [kinds, { pageInfo }] = await Promise.all([
+    operatorTags(URGENCIES, '急招'),
+    storeService.form('business/list', {
+      shid: session.shid,
+      pageNum: 1,
+      pageSize: MOST,
+      keys: '',
+      state,
+      mcid: id,
+      ...(id ? { changxian: 1, date: '' } : { changxian: '', date: 1 }),
+    }),
+  ])
   const rows = ((pageInfo?.list ?? []) as GoodsRow[]).filter(row => !isPriced(row))
   const states = new Map(rows.map(row => [String(row.mcid), isOn(row.state)]))
-  const names = new Map((await kinds).map(kind => [String(kind.targetId), kind.targetName]))
-  const posts = await recordsOf([...states.keys()], async key => {
+  const names = new Map(kinds.map(kind => [String(kind.targetId), kind.targetName]))
+  const read = async (key: string) => {
     const post = await jobPost(key)
     const urgent = names.get(String(post?.urgency))
     return post && urgent ? [{ ...post, id: key, urgent, open: states.get(key)! }] : []
-  })
+  }
+  const posts = await recordsOf([...states.keys()], read, isAsked)
   return posts.flat()
 }
 

@@ -1,7 +1,7 @@
 import type { Amount } from '@/common/amount'
 import { remark } from '@/common/feedback'
 import { patiently } from '@/common/patiently'
-import { CallError, isUnanswered, type Reply, storeService } from '@/common/requests'
+import { CallError, isUnanswered, type Reply, storeService, tell } from '@/common/requests'
 import { orderBy, type ShelfSource, sorts, UNLIMITED } from '@/fields/goods'
 import { session } from '@/state/session'
 
@@ -70,10 +70,14 @@ export const roomName = ({ hotelTitle, housingTypeName }: HotelRoom) =>
 const seen = new Set<string>()
 
 /**
- * Every record of a page has a call of its own; one that is refused says so and is left out. Where none
- * came, the page has failed.
+ * Every record of a page has a call of its own; one that is refused is left out, and whoever has asked reads why.
+ * Where none came, the page has failed.
  */
-export async function recordsOf<Row>(ids: (string | number)[], read: (id: string) => Promise<Row>) {
+export async function recordsOf<Row>(
+  ids: (string | number)[],
+  read: (id: string) => Promise<Row>,
+  isAsked = false,
+) {
   const answers = await Promise.allSettled(
     ids.map(id => patiently(() => read(encodeURIComponent(id)))),
   )
@@ -88,6 +92,7 @@ export async function recordsOf<Row>(ids: (string | number)[], read: (id: string
     }
     const { reason } = answer
     if (!(reason instanceof CallError) || (isUnanswered(reason) && seen.has(id))) throw reason
+    if (isAsked) tell(reason)
     failure ??= reason
   }
   if (failure && !rows.length) throw failure
@@ -104,8 +109,7 @@ const paged = <Row>(rows: Row[], ids: unknown[], page: number, size: number) => 
 function recordIn<Row>(record: Row | null | undefined, reply: Reply) {
   if (record) return record
   const text = '服务没有给出结果，请稍后再试'
-  remark(text)
-  throw new CallError('refused', text, reply)
+  throw new CallError('refused', text, reply, () => remark(text))
 }
 
 export async function serviceItem(id: string) {
@@ -139,7 +143,7 @@ export const serviceShelf: ShelfSource<HousekeepingItem> = {
       { text: '已下架', count: counts.takeDownFromTheShelf ?? 0, id: '2' },
     ]
   },
-  async rows({ keyword, state, classId }, pageNum, pageSize) {
+  async rows({ keyword, state, classId }, pageNum, pageSize, isAsked) {
     const { productids } = await storeService.get(ofMerchant('/homemarking/getHomemakingList'), {
       productName: keyword,
       tag: state || '0',
@@ -148,7 +152,7 @@ export const serviceShelf: ShelfSource<HousekeepingItem> = {
       categoryId: classId,
     })
     const ids = (productids ?? []) as string[]
-    return paged(await recordsOf(ids, serviceItem), ids, pageNum, pageSize)
+    return paged(await recordsOf(ids, serviceItem, isAsked), ids, pageNum, pageSize)
   },
 }
 
@@ -180,13 +184,13 @@ export const roomShelf: ShelfSource<HotelRoom> = {
       id: statusID,
     }))
   },
-  async rows({ keyword, state, classId }, pageNum, pageSize) {
+  async rows({ keyword, state, classId }, pageNum, pageSize, isAsked) {
     const { data } = await storeService.form<{ productids?: string[] | null } | null>(
       ofMerchant('/hotelmanagement/getHomemakingList'),
       { categoryId: classId, pageNum, pageSize, productName: keyword, tag: state || 0 },
     )
     const ids = data?.productids ?? []
-    return paged(await recordsOf(ids, hotelRoom), ids, pageNum, pageSize)
+    return paged(await recordsOf(ids, hotelRoom, isAsked), ids, pageNum, pageSize)
   },
 }
 

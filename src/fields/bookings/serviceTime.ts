@@ -2,7 +2,7 @@ import { computed, reactive, ref, watch } from 'vue'
 import type { Amount } from '@/common/amount'
 import { keptRecords } from '@/common/keptRecords'
 import { dateText, type Moment, toDate, today } from '@/common/period'
-import { isRefusal, isRepeated, REPEATED, storeService } from '@/common/requests'
+import { isRefusal, isRepeated, REPEATED, storeService, tell } from '@/common/requests'
 import { useDay } from '@/components/useDay'
 import { useLoad } from '@/components/useLoad'
 import { type Booked, bookedBefore, type Seen } from '@/fields/ordering'
@@ -56,15 +56,16 @@ const pickedBefore = (merchantId: string, leeway: number) => {
  * `leeway` milliseconds once it has passed.
  */
 export function useServiceTime(merchantId: string, leeway = 0) {
-  const proposed = useLoad(async () => {
+  const proposed = useLoad(async (_, isAsked) => {
     const path = '/homemarking/getorderreceivingmode'
     try {
       const settings = { unsaid: REPEATED }
       const { data } = await storeService.form<ReceivingMode | null>(path, { merchantId }, settings)
       return earliest(data)
     } catch (problem) {
-      if (isRefusal(problem) && !isRepeated(problem)) return earliest(null)
-      throw problem
+      if (!isRefusal(problem) || isRepeated(problem)) throw problem
+      if (isAsked) tell(problem)
+      return earliest(null)
     }
   }, undefined)
   const picked = ref(pickedBefore(merchantId, leeway))

@@ -92,6 +92,22 @@ test('a ticked service whose answer is lost when the list is read again stays ti
   expect(screen.text).toContain('已选 1')
 })
 
+test('why a service is missing from the shelf is told to whoever opens it, and not once more by itself', async () => {
+  const screen = await openScreen('houseKeepingShelves', {
+    as: 'supplier',
+    answer: (response, path) =>
+      path.endsWith('getsinglehomemakingdetail/10002')
+        ? Response.json({ code: 500, msg: '服务资料审核中' })
+        : response,
+  })
+  expect(screen.root.querySelectorAll('article').length).toBeGreaterThan(0)
+  expect(screen.text).toContain('服务资料审核中')
+  await screen.wait(61_000)
+  dispatchEvent(new Event('online'))
+  await screen.settle()
+  expect(screen.text).not.toContain('服务资料审核中')
+})
+
 test('all rooms of a hotel get the discount for members that is typed, if it is one', async () => {
   const screen = await openScreen('/pages/jiudian/piliangManagement', { as: 'supplier' })
   for (const text of ['更多', '修改会员折扣（全店）']) await screen.tap(text)

@@ -9,7 +9,7 @@ export interface SectionCategory {
 }
 
 interface Options<Row extends object> {
-  categories: () => Promise<SectionCategory[]>
+  categories: (isAsked: boolean) => Promise<SectionCategory[]>
   goods: (category: SectionCategory['id'], page: number, size: number) => Promise<Row[] | null>
   size?: number
 }
@@ -21,7 +21,7 @@ export function useSection<Row extends object>({ categories, goods, size = 20 }:
     (page, rows, { category }) => goods(category as SectionCategory['id'], page, rows),
     { size, later: true, filter: () => ({ category: current.value }) },
   )
-  const found = useLoad(categories, [])
+  const found = useLoad((_, isAsked) => categories(isAsked), [])
 
   function choose(id?: SectionCategory['id']) {
     current.value = id

@@ -38,7 +38,12 @@ export interface ShelfSource<Row extends object> {
   states(classId: Id): Promise<ShelfState[]>
   /** The states count only the goods of the chosen class. */
   countsByClass?: boolean
-  rows(asked: Asked, page: number, size: number): Promise<Row[] | { rows: Row[]; total: number }>
+  rows(
+    asked: Asked,
+    page: number,
+    size: number,
+    isAsked?: boolean,
+  ): Promise<Row[] | { rows: Row[]; total: number }>
   /** The order of the rows, where the service knows none. */
   order?(sort: Id): (one: Row, other: Row) => number
   /** All rows come at once. */
@@ -60,9 +65,9 @@ export function useShelf<Row extends object>(source: ShelfSource<Row>, channels?
     ({ id }) => id,
   )
   const list = usePagedList<Row>(
-    async (page, size, filter) => {
+    async (page, size, filter, isAsked) => {
       const asked = filter as unknown as Asked
-      const found = await source.rows(asked, page, size)
+      const found = await source.rows(asked, page, size, isAsked)
       // Each page by itself: what comes later stands below what was read already.
       if (source.order) ('rows' in found ? found.rows : found).sort(source.order(asked.sort))
       return found
