@@ -847,7 +847,8 @@ test('an order that was paid elsewhere, and a code that was not rung up, are tol
   dispatchEvent(new Event('online'))
   await burst(till, '999')
   await till.settle()
-  expect(said).toEqual([
+  // Which of them comes first is up to the services.
+  expect(said.sort()).toEqual([
     expect.stringContaining('已新开一单'),
     expect.stringContaining('称重编码999'),
   ])
