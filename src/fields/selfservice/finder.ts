@@ -35,7 +35,7 @@ function positionFields(location: string) {
   return { latitude, longitude }
 }
 /** Empty when the phone doesn't tell where it is: stores would be far from the platform's default position. */
-export async function ownPosition(isAsked: boolean) {
+export async function ownPosition(isAsked = true) {
   const place = await checkOpenGPSService(undefined, isAsked).catch(() => '')
   return isOwnPlace(place) ? place : ''
 }
