@@ -2,7 +2,7 @@ import { type Amount, discount } from '@/common/amount'
 import { dial } from '@/common/dial'
 import { checkOpenGPSService, isOwnPlace } from '@/common/location'
 import { goBack, openPage } from '@/common/navigation'
-import { CallError, reportCalls } from '@/common/requests'
+import { CallError, reportCalls, tell } from '@/common/requests'
 import { wayTo } from '@/common/wayTo'
 import { useAction } from '@/components/useAction'
 
@@ -35,8 +35,8 @@ function positionFields(location: string) {
   return { latitude, longitude }
 }
 /** Empty when the phone doesn't tell where it is: stores would be far from the platform's default position. */
-export async function ownPosition() {
-  const place = await checkOpenGPSService().catch(() => '')
+export async function ownPosition(isAsked = true) {
+  const place = await checkOpenGPSService(undefined, isAsked).catch(() => '')
   return isOwnPlace(place) ? place : ''
 }
 
@@ -57,6 +57,8 @@ export const useStoreSwitch = (back: 1 | 2 | 3, reread?: () => unknown) =>
       try {
         return await reportCalls.form('/SelectStore/SelectN112Store', { storeId })
       } catch (problem) {
+        // On the login page nobody would be told any more.
+        tell(problem)
         if (problem instanceof CallError && problem.message.includes('登录'))
           openPage('/pages/login/login', { back: 1 })
         throw problem

@@ -10,7 +10,7 @@ export async function naming<Answer>(
   try {
     return await call({ refused: false })
   } catch (problem) {
-    // An ended login is told by the call, and no matter of the label.
+    // An ended login has words of its own, and is no matter of the label.
     if (isRefusal(problem) && !isExpired(problem.reply!)) toast(`${problem.message}${label}`, 3500)
     throw problem
   }

@@ -5,7 +5,7 @@ import { keepOutcome, masked, toast } from '@/common/feedback'
 import { goodsCode, type ScanMessage } from '@/common/goodsCode'
 import { offlineStoreSelected } from '@/common/offlineStores'
 import { storeToBuyAt } from '@/common/ownStore'
-import { CallError, mayBeDone, storeCalls } from '@/common/requests'
+import { CallError, mayBeDone, storeCalls, tell } from '@/common/requests'
 import { sending } from '@/components/useFresh'
 import { answered } from '@/components/useLoad'
 import type { StoreChoice } from '@/state/session'
@@ -75,8 +75,10 @@ export function useScanToBuy(store: StoreChoice) {
       shopid,
     })
     lastLabel = ''
+    const emptied = cart.days.restart()
+    // Pages beneath follow without a word, and so would all that begins right after it.
     pageEvents.emit('go-to-id', n000067id)
-    await cart.days.restart()
+    await emptied
     return send(goods, num, qrcode)
   }
 
@@ -96,6 +98,7 @@ export function useScanToBuy(store: StoreChoice) {
       await add(String(found).split(',')[0]!, isweight ? weight(grams, 2) : 1, number)
     } catch (problem) {
       if (!(problem instanceof CallError)) throw problem
+      tell(problem)
       // Only what was not added may be scanned again.
       lastLabel = former
     }

@@ -1,5 +1,6 @@
 import { ref } from 'vue'
 import { storeToBuyAt } from '@/common/ownStore'
+import { tell } from '@/common/requests'
 import { useScreen } from '@/components/useScreen'
 import type { StoreChoice } from '@/state/session'
 
@@ -8,14 +9,15 @@ export function useChosenStore(given: StoreChoice = {}) {
   const store = ref(given)
   // A cashier's bill doesn't tell whose store it is, by which the cart is read.
   if (given.communityId && given.isdazhe === undefined)
-    storeToBuyAt().then(
-      known => {
-        if (String(known.communityId) === String(given.communityId)) store.value = known
-      },
-      () => {},
-    )
+    storeToBuyAt().then(known => {
+      if (String(known.communityId) === String(given.communityId)) store.value = known
+    }, tell)
   useScreen().onReturn(async () => {
-    if (!store.value.communityId) store.value = await storeToBuyAt().catch(() => store.value)
+    if (store.value.communityId) return
+    store.value = await storeToBuyAt().catch(problem => {
+      tell(problem)
+      return store.value
+    })
   })
   return store
 }

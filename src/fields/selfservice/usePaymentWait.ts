@@ -1,5 +1,5 @@
 import { onBeforeUnmount, reactive, watch } from 'vue'
-import { CallError } from '@/common/requests'
+import { CallError, tell } from '@/common/requests'
 import { keepAwake } from '@/platform/awake'
 
 /** Looks, a second apart, before the cashier is asked whether to go on. */
@@ -40,6 +40,7 @@ export function usePaymentWait() {
   const look = (ask: () => Promise<boolean>) =>
     ask().catch(problem => {
       if (!(problem instanceof CallError)) throw problem
+      tell(problem)
       return false
     })
 
