@@ -5,14 +5,25 @@ let under = 0
 /** Whether what begins now was tapped or opened by somebody: only then does it speak, and mask the page. */
 export const isAsked = () => !under
 
-/**
- * Nobody has asked for what begins here, nor for what watchers begin because of it: Vue runs them before the next tick,
- * and no longer does it hold.
- */
+/** Nobody has asked for what begins in here. */
 export function unasked<Answer>(act: () => Answer) {
   under++
   try {
     return act()
+  } finally {
+    under--
+  }
+}
+
+/**
+ * Shows what came. Where nobody has asked for it, they haven't for what watchers begin because of it either: Vue runs
+ * them before the next tick, and no longer does it hold.
+ */
+export function showAs<Answer>(wasAsked: boolean, show: () => Answer) {
+  if (wasAsked) return show()
+  under++
+  try {
+    return show()
   } finally {
     nextTick().then(() => {
       under--
@@ -20,14 +31,8 @@ export function unasked<Answer>(act: () => Answer) {
   }
 }
 
-/** Shows an answer: what watchers begin because of it was asked for just as it was. */
-export function showAs(wasAsked: boolean, show: () => void) {
-  if (wasAsked) show()
-  else unasked(show)
-}
-
 /** Reads what nobody has asked for: that a service refuses, or doesn't answer, is not told. */
 export const silently = (read: () => unknown) =>
-  unasked(async () => read()).catch(problem => {
+  showAs(false, async () => read()).catch(problem => {
     if (!(problem instanceof CallError)) throw problem
   })

@@ -3,7 +3,7 @@ import { afterQuestion, beginAnew, feedback } from '@/common/feedback'
 import { topPage } from '@/common/navigation'
 import { forgetStart } from '@/common/startAnswers'
 import { session } from '@/state/session'
-import { unasked } from './unasked'
+import { showAs } from './unasked'
 import { openScreen } from './useScreen'
 
 /** Milliseconds after which an answer may no longer be true. */
@@ -91,7 +91,7 @@ export function useFresh({ isBusy, hasFailed, refresh, restart }: Source) {
     if (!page?.visible.value || refreshing || isBusy()) return
     if ((topPage.value?.typed ?? 0) > read.step) return
     if (!isOther() && !isOld()) return
-    if (isOther()) return unasked(restart)
+    if (isOther()) return showAs(false, restart)
     refreshing = true
     asking = topPage.value
     isLate = false

@@ -2,7 +2,7 @@ import { type Ref, ref, watch } from 'vue'
 import { masked, toast } from '@/common/feedback'
 import { patiently } from '@/common/patiently'
 import { CallError, questionOf, refusalOf, tell, tellWhy } from '@/common/requests'
-import { isAsked, showAs, unasked } from './unasked'
+import { isAsked, showAs } from './unasked'
 import { unwrapped } from './unwrapped'
 import { answerText, asksSomebody, outdate, useFresh } from './useFresh'
 
@@ -48,9 +48,8 @@ export function useLoad<Value, Filter = undefined>(
   let last: string | undefined
   let cameAt = 0
 
-  async function ask({ byItself = false, anew = false } = {}) {
+  async function ask({ byItself = false, hears = !byItself && isAsked(), anew = false } = {}) {
     const asked = ++question
-    const hears = !byItself && isAsked()
     const answered = fresh.asks()
     narrowed ??= filter?.()
     if (!byItself) state.value = 'loading'
@@ -86,7 +85,7 @@ export function useLoad<Value, Filter = undefined>(
 
   const reload = () => ask()
   /** Reads it again after a notice: nobody has asked for that, so nobody is told that it failed. */
-  const follow = () => unasked(reload)
+  const follow = () => ask({ hears: false })
 
   function empty() {
     value.value = start

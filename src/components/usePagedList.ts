@@ -1,7 +1,7 @@
 import { type Ref, ref } from 'vue'
 import { patiently } from '@/common/patiently'
 import { CallError, questionOf, refusalOf, tell, tellWhy } from '@/common/requests'
-import { isAsked, showAs, unasked } from './unasked'
+import { isAsked, showAs } from './unasked'
 import { unwrapped } from './unwrapped'
 import { answerText, asksSomebody, useFresh } from './useFresh'
 
@@ -56,10 +56,14 @@ export function usePagedList<Row extends object, Filter extends object = Record<
   async function ask(
     first: number,
     last = first,
-    { byItself = false, anew = false, coming = [] as typeof quiet } = {},
+    {
+      byItself = false,
+      hears = !byItself && isAsked(),
+      anew = false,
+      coming = [] as typeof quiet,
+    } = {},
   ): Promise<void> {
     const asked = ++question
-    const hears = !byItself && isAsked()
     const answered = first === 1 ? fresh.asks() : undefined
     narrowed ??= filter()
     const asks = narrowed
@@ -146,7 +150,7 @@ export function usePagedList<Row extends object, Filter extends object = Record<
     /** Asks again for the pages that are shown; the old rows stay until the new ones are here. */
     reload: () => ask(1, rows.value.length ? shown : 1),
     /** Reads it again after a notice: nobody has asked for that, so nobody is told that it failed. */
-    follow: () => unasked(() => list.reload()),
+    follow: () => ask(1, rows.value.length ? shown : 1, { hears: false }),
     tellWhy: () => tellWhy(failure),
     /**
      * For another question, as another filter or tab: the old rows must not stand under it, unless it follows

@@ -75,10 +75,8 @@ export function useScanToBuy(store: StoreChoice) {
       shopid,
     })
     lastLabel = ''
-    const emptied = cart.days.restart()
-    // Pages beneath follow without a word, and so would all that begins right after it.
     pageEvents.emit('go-to-id', n000067id)
-    await emptied
+    await cart.days.restart()
     return send(goods, num, qrcode)
   }
 
