@@ -1,13 +1,13 @@
 import { computed, reactive, ref } from 'vue'
 import { application } from '@/app/application'
 import { baseImgUrl } from '@/common/config'
-import { beQuiet } from '@/common/feedback'
 import { findMember, type MemberProfile } from '@/common/member'
 import { memberLink } from '@/common/memberCode'
 import { isRefusal, isRepeated, memberService, REPEATED, reportCalls } from '@/common/requests'
 import { toldAtStart } from '@/common/startAnswers'
 import { getStored, setStored } from '@/common/storage'
 import { upload } from '@/common/upload'
+import { silently } from '@/components/unasked'
 import { useMemberCode } from '@/components/useMemberCode'
 import { compress } from '@/platform/pictures'
 import { type MemberInfo, session, setInfo } from '@/state/session'
@@ -33,9 +33,12 @@ export function useMember() {
   const profileFailed = ref(false)
 
   let isShownAgain = false
-  async function load() {
-    if (isShownAgain) beQuiet()
+  function load() {
+    if (isShownAgain) return silently(read)
     isShownAgain = true
+    return read()
+  }
+  async function read() {
     if (!session.token) return Object.assign(member, nobody)
     try {
       await toldAtStart(application.getuserinfo)
@@ -44,11 +47,13 @@ export function useMember() {
       member.info = session.info
     } catch (problem) {
       // A lost connection says nothing about who the user is.
-      if (isRefusal(problem)) return Object.assign(member, nobody)
+      if (isRefusal(problem)) {
+        Object.assign(member, nobody)
+        throw problem
+      }
     }
     if (!member.info.ccno) return Object.assign(member, nobody)
-    loadProfile()
-    loadOrders()
+    await Promise.all([loadProfile(), loadOrders()])
   }
 
   /** Whoever is signed in need not have a membership of the stores. */
