@@ -34,11 +34,11 @@ export function useMember() {
 
   let isShownAgain = false
   function load() {
-    if (isShownAgain) return silently(read)
+    const hears = !isShownAgain
     isShownAgain = true
-    return read()
+    return hears ? read(hears) : silently(() => read(hears))
   }
-  async function read() {
+  async function read(hears: boolean) {
     if (!session.token) return Object.assign(member, nobody)
     try {
       await toldAtStart(application.getuserinfo)
@@ -53,11 +53,11 @@ export function useMember() {
       }
     }
     if (!member.info.ccno) return Object.assign(member, nobody)
-    await Promise.all([loadProfile(), loadOrders()])
+    await Promise.all([loadProfile(hears), loadOrders()])
   }
 
   /** Whoever is signed in need not have a membership of the stores. */
-  async function loadProfile() {
+  async function loadProfile(hears = true) {
     const { visit } = session
     const profile = await findMember({ unsaid: REPEATED }).catch(problem => {
       profileFailed.value = !isRefusal(problem) || isRepeated(problem)
@@ -68,7 +68,7 @@ export function useMember() {
     member.profile = profile?.memberId ? profile : undefined
     setStored(HAS_MEMBERSHIP, Boolean(member.profile))
     awaited.value = false
-    await loadCode(member.profile)
+    await loadCode(member.profile, hears)
   }
 
   async function loadOrders() {
