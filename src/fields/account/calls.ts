@@ -1,6 +1,5 @@
 import { fromDevice, nameDevice } from '@/app/signIn'
-import { toast } from '@/common/feedback'
-import { type CallSettings, isRefusal, memberService } from '@/common/requests'
+import { type CallSettings, inWords, isRefusal, memberService } from '@/common/requests'
 import { hasWechat } from '@/platform/wechat'
 
 /** Asks the member service in the name of the device, which needs an id for that but no login. */
@@ -10,7 +9,7 @@ export async function askAsDevice<T>(path: string, data = {}, settings: CallSett
     return await memberService.post<T>(path, data, { ...fromDevice(), ...settings })
   } catch (problem) {
     if (isRefusal(problem) && problem.message.includes('未注册') && hasWechat())
-      toast(`${problem.message}，可以直接用微信登录`, 4000)
+      throw inWords(problem, `${problem.message}，可以直接用微信登录`, 4000)
     throw problem
   }
 }

@@ -4,7 +4,7 @@ import { xitong } from '@/common/config'
 import { pageEvents } from '@/common/events'
 import { toast } from '@/common/feedback'
 import { goBack, pageStack, relaunch, switchTab, tabPages, topPage } from '@/common/navigation'
-import type { CallSettings } from '@/common/requests'
+import { type CallSettings, inWords } from '@/common/requests'
 import { removeStored } from '@/common/storage'
 import { keptNumber } from '@/common/telephone'
 import type { WechatProfile } from '@/platform/wechat'
@@ -89,8 +89,7 @@ async function certainly(known: Promise<Known>) {
   try {
     return await Promise.race([known, application.getuserinfo().then(() => known)])
   } catch (problem) {
-    toast('还不知道是谁登录了，请再登录一次')
-    throw problem
+    throw inWords(problem, '还不知道是谁登录了，请再登录一次')
   }
 }
 

@@ -2,7 +2,7 @@ import { learnWhoIsHere, nameMerchant } from '@/app/member'
 import { eventBus } from '@/common/events'
 import { toast } from '@/common/feedback'
 import { openPage, topPage } from '@/common/navigation'
-import { CallError, isUnanswered, memberService } from '@/common/requests'
+import { CallError, isUnanswered, memberService, tell } from '@/common/requests'
 import { getStored, removeStored, setStored, visitStorage } from '@/common/storage'
 import { runtime } from '@/platform/runtime'
 import { codeFromWechat, goToWechat } from '@/platform/wechat'
@@ -63,6 +63,7 @@ export async function takeOverLogin() {
     eventBus.emit('zhuangtai', getStored('guoqi'))
   } catch (problem) {
     if (!(problem instanceof CallError)) throw problem
+    tell(problem)
     mayAskAgain(problem)
     if (Number(problem.reply?.code) !== 401) return
     const device = problem.reply!.data as { deviceid?: string } | null

@@ -12,14 +12,14 @@ import { type MemberInfo, session } from '@/state/session'
 
 /** Who is signed in, as the settings show it, and whether goods show their logistics fee. */
 export function useAccount() {
-  const account = useLoad<MemberInfo>(async () => {
+  const account = useLoad<MemberInfo>(async (_, isAsked) => {
     try {
       return (await toldAtStart(application.getuserinfo)) ?? {}
     } catch (problem) {
       const { reply } = problem as CallError
       // Without a network, what is known already still holds.
       if (!reply) return session.info
-      remark(reply.msg)
+      if (isAsked) remark(reply.msg)
       return {}
     }
   }, session.info)
@@ -36,8 +36,8 @@ export function useAccount() {
   const feeShown = ref(Boolean(getStored('wuliuban')))
 
   const { listen } = useScreen()
-  listen(eventBus, 'bianhua', account.reload)
-  listen(pageEvents, 'get-name', account.reload)
+  listen(eventBus, 'bianhua', account.follow)
+  listen(pageEvents, 'get-name', account.follow)
 
   function showFee(shown: boolean) {
     feeShown.value = shown

@@ -7,7 +7,15 @@ import { keptRecords } from '@/common/keptRecords'
 import { topPage } from '@/common/navigation'
 import { patiently } from '@/common/patiently'
 import { toDate } from '@/common/period'
-import { isUnanswered, memberService, REPEATED, readWhole, refusalOf } from '@/common/requests'
+import {
+  isUnanswered,
+  memberService,
+  REPEATED,
+  readWhole,
+  refusalOf,
+  tell,
+} from '@/common/requests'
+import { silently } from '@/components/unasked'
 import { useScreen } from '@/components/useScreen'
 import { session } from '@/state/session'
 import { type ChatMessage, isOwn } from './records'
@@ -166,7 +174,8 @@ async function resend(message: Outgoing) {
     waits.set(message.id, setTimeout(expire, PATIENCE))
     message.left = true
     await application.sendliaotian(JSON.stringify(message.frame))
-  } catch {
+  } catch (problem) {
+    tell(problem)
     message.left = left
     fail(message)
   }
@@ -284,9 +293,12 @@ export function useChat(groupId: () => string | undefined) {
       problem.value = refusalOf(reason)
       if (!isKnown()) state.value = 'failed'
       // What was said while the socket was closed comes by no other way.
-      else if (isUnanswered(reason)) again = setTimeout(() => isShown() && load(), PATIENCE)
+      else if (isUnanswered(reason)) again = setTimeout(follow, PATIENCE)
+      throw reason
     }
   }
+
+  const follow = () => isShown() && silently(load)
 
   async function loadHistory() {
     if (pulling.value || !messages.value.length) return
@@ -301,8 +313,9 @@ export function useChat(groupId: () => string | undefined) {
         more.value = earlier.length > 0
         merge(earlier, true)
       } while (more.value && oldest() === before && page * PAGE <= messages.value.length)
-    } catch {
+    } catch (problem) {
       // Whoever scrolls on asks again.
+      tell(problem)
     } finally {
       pulling.value = false
     }
@@ -316,7 +329,8 @@ export function useChat(groupId: () => string | undefined) {
     message.failed = false
     try {
       if (message.left) await catchUp({ timeout: 2 * PATIENCE, unsaid: REPEATED })
-    } catch {
+    } catch (problem) {
+      tell(problem)
       return fail(message)
     }
     if (isOpen(message)) await resend(message)
@@ -327,10 +341,10 @@ export function useChat(groupId: () => string | undefined) {
     if (group && group === groupId()) merge([message])
   })
   // What was said while the socket was closed.
-  listen(pageEvents, 'memberSocketOpened', () => isShown() && load())
+  listen(pageEvents, 'memberSocketOpened', follow)
   function comeBack() {
     if (unseen) see()
-    load()
+    silently(load)
   }
   onReturn(comeBack)
   onAppShown(comeBack)

@@ -96,6 +96,7 @@ test('a sign-in without an answer is tried again, and a refused one leads to the
   expect(screen.text).toContain('还没有登录。再试一次吗？')
   isLost = false
   await screen.tap('确定')
+  expect(screen.text).toContain('授权码已使用')
   expect(topPage.value).toMatchObject({ address: '/pages/login/login', query: recruitment })
 })
 

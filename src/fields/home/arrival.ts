@@ -2,7 +2,7 @@ import { learnWhoIsHere } from '@/app/member'
 import { pageEvents } from '@/common/events'
 import { confirm, masked, toast } from '@/common/feedback'
 import { goBack, openPage, tabPages, topPage } from '@/common/navigation'
-import { isRefusal, isUnanswered, reportService } from '@/common/requests'
+import { isRefusal, isUnanswered, reportService, tell } from '@/common/requests'
 import { setStored, visitStorage } from '@/common/storage'
 import { codeFromAlipay, goToAlipay, inAlipay } from '@/platform/alipay'
 import { runtime } from '@/platform/runtime'
@@ -74,6 +74,7 @@ async function tryAgain<Answer>(
   try {
     return await step()
   } catch (problem) {
+    tell(problem)
     if (!isUnanswered(problem) || !(await confirm(`${what}。再试一次吗？`))) throw problem
     return tryAgain(step, what)
   }

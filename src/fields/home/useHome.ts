@@ -1,7 +1,6 @@
 import { computed, onBeforeUnmount, ref, watch } from 'vue'
 import { afterPaint } from '@/common/afterPaint'
 import { eventBus, pageEvents } from '@/common/events'
-import { quietly, stillQuiet } from '@/common/feedback'
 import type { RecommendedShop } from '@/common/industries'
 import { findMember, type MemberProfile } from '@/common/member'
 import { findOwnStore, type OwnStore } from '@/common/ownStore'
@@ -12,6 +11,7 @@ import {
   reportService,
   storeService,
 } from '@/common/requests'
+import { silently } from '@/components/unasked'
 import { useLoad } from '@/components/useLoad'
 import { usePagedList } from '@/components/usePagedList'
 import { usePosition } from '@/components/usePosition'
@@ -55,7 +55,7 @@ export function useHome(
   locate: (mayAsk: boolean) => Promise<string>,
   around: Promise<typeof Around>,
 ) {
-  const { onReturn, listen } = useScreen()
+  const { readOnReturn, listen } = useScreen()
 
   const position = ref('')
   let located: Promise<void>
@@ -70,8 +70,8 @@ export function useHome(
     position.value = found
     if (!overdue || !found) return
     overdue = false
-    packs.reload()
-    shops.reload()
+    packs.follow()
+    shops.follow()
   }
   /** Only who could be found is looked for again by itself. */
   async function follow() {
@@ -87,7 +87,7 @@ export function useHome(
       located = follow()
     }
     const late = new Promise<true>(resolve => setTimeout(resolve, PATIENCE, true))
-    if (await stillQuiet(Promise.race([located, late]))) overdue = true
+    if (await Promise.race([located, late])) overdue = true
     const [longitude = '', latitude = ''] = position.value.split('|')
     return { latitude, longitude }
   }
@@ -168,13 +168,13 @@ export function useHome(
     const { longitude, latitude } = store.value ?? {}
     if (!longitude && !latitude) return
     position.value = `${longitude}|${latitude}`
-    packs.reload()
-    shops.reload()
+    packs.follow()
+    shops.follow()
   }
   afterPaint(findStore)
-  onReturn(async () => {
+  readOnReturn(async () => {
     const before = store.value
-    await quietly(findStore)
+    await findStore()
     const { longitude, latitude } = store.value ?? {}
     // After a sign-in there is a store where there was none: the user is still where they are.
     if (!before?.longitude) return
@@ -198,9 +198,9 @@ export function useHome(
     reloadSections()
     shops.restart()
   }
-  listen(pageEvents, 'referrerBound', member.reload)
+  listen(pageEvents, 'referrerBound', member.follow)
   // The start has gone back to the member's own store, maybe from another one.
-  listen(pageEvents, 'storeChosen', findStore)
+  listen(pageEvents, 'storeChosen', () => silently(findStore))
   listen(pageEvents, 'arcBlazer', login => login === 100 && restart())
   // A device signs itself in at its first start, while this page is already open.
   if (!session.token) {

@@ -1,13 +1,13 @@
 import { computed, reactive, ref } from 'vue'
 import { application } from '@/app/application'
 import { baseImgUrl } from '@/common/config'
-import { beQuiet } from '@/common/feedback'
 import { findMember, type MemberProfile } from '@/common/member'
 import { memberLink } from '@/common/memberCode'
 import { isRefusal, isRepeated, memberService, REPEATED, reportCalls } from '@/common/requests'
 import { toldAtStart } from '@/common/startAnswers'
 import { getStored, setStored } from '@/common/storage'
 import { upload } from '@/common/upload'
+import { silently } from '@/components/unasked'
 import { useMemberCode } from '@/components/useMemberCode'
 import { compress } from '@/platform/pictures'
 import { type MemberInfo, session, setInfo } from '@/state/session'
@@ -33,9 +33,12 @@ export function useMember() {
   const profileFailed = ref(false)
 
   let isShownAgain = false
-  async function load() {
-    if (isShownAgain) beQuiet()
+  function load() {
+    const hears = !isShownAgain
     isShownAgain = true
+    return hears ? read(hears) : silently(() => read(hears))
+  }
+  async function read(hears: boolean) {
     if (!session.token) return Object.assign(member, nobody)
     try {
       await toldAtStart(application.getuserinfo)
@@ -44,15 +47,17 @@ export function useMember() {
       member.info = session.info
     } catch (problem) {
       // A lost connection says nothing about who the user is.
-      if (isRefusal(problem)) return Object.assign(member, nobody)
+      if (isRefusal(problem)) {
+        Object.assign(member, nobody)
+        throw problem
+      }
     }
     if (!member.info.ccno) return Object.assign(member, nobody)
-    loadProfile()
-    loadOrders()
+    await Promise.all([loadProfile(hears), loadOrders()])
   }
 
   /** Whoever is signed in need not have a membership of the stores. */
-  async function loadProfile() {
+  async function loadProfile(hears = true) {
     const { visit } = session
     const profile = await findMember({ unsaid: REPEATED }).catch(problem => {
       profileFailed.value = !isRefusal(problem) || isRepeated(problem)
@@ -63,7 +68,7 @@ export function useMember() {
     member.profile = profile?.memberId ? profile : undefined
     setStored(HAS_MEMBERSHIP, Boolean(member.profile))
     awaited.value = false
-    await loadCode(member.profile)
+    await loadCode(member.profile, hears)
   }
 
   async function loadOrders() {

@@ -36,7 +36,7 @@ export function useSearch() {
   const place = computed(() => found.value || state.latOrlongitude)
   const located = look()
   // Whoever opens the app again may be elsewhere.
-  useScreen().onAppShown(() => look())
+  useScreen().onAppShown(() => look(false))
   const near = () => {
     const [longitude = '', latitude = ''] = place.value.split('|')
     return { latitude, longitude }

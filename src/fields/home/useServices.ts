@@ -1,6 +1,6 @@
 import { computed, inject, ref, watch } from 'vue'
 import { switchTab } from '@/common/navigation'
-import { CallError, rideService, storeService } from '@/common/requests'
+import { CallError, isRepeated, rideService, storeService, tell } from '@/common/requests'
 import { setStored } from '@/common/storage'
 import { tabBar } from '@/common/tabBar'
 import { answered, useLoad } from '@/components/useLoad'
@@ -46,9 +46,10 @@ export function useServices() {
 
   /** The groups are asked for again with their sections, but not by whoever leafs through them. */
   let isLeafing = false
-  const sections = useLoad(async () => {
+  const sections = useLoad(async (_, isAsked) => {
     // The sections of the old menu are better than none.
     const problem = isLeafing ? undefined : await loadGroups().catch(problem => problem)
+    if (isAsked && !isRepeated(problem)) tell(problem)
     isLeafing = false
     const chosen = groups.value[group.value]
     const { data } = await menuService

@@ -1,10 +1,11 @@
 import { reactive, ref } from 'vue'
 import { application } from '@/app/application'
 import { pageEvents } from '@/common/events'
-import { beQuiet, confirm, toast } from '@/common/feedback'
+import { confirm, toast } from '@/common/feedback'
 import { openPage, topPage } from '@/common/navigation'
 import { dateText } from '@/common/period'
 import { getStored, removeStored, setStored } from '@/common/storage'
+import { silently } from '@/components/unasked'
 import { useAction } from '@/components/useAction'
 import { useScreen } from '@/components/useScreen'
 import { type Driver, type Position, type RideFees, rideDetail, taxi } from './records'
@@ -188,15 +189,13 @@ export function useRide(opened: Opened) {
   screen.listen(pageEvents, 'dachedata', hear)
   screen.onShow(() => {
     if (orderNo.value) follow()
-    return read()
   })
+  read()
   // The member's other phone may have called it off: nobody tells this one.
-  screen.onAppShown(() => {
-    beQuiet()
-    return read()
-  })
+  screen.readOnReturn(read)
+  screen.onAppShown(() => silently(read))
   // Whatever was sent while there was no connection never comes again.
-  screen.listen(pageEvents, 'rideSocketOpened', read)
+  screen.listen(pageEvents, 'rideSocketOpened', () => silently(read))
 
   const cancel = useAction({
     /** A driver may have accepted since the reasons were offered. */

@@ -1,6 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { type Amount, divide, money, sum } from '@/common/amount'
-import { beQuiet, confirm, masked, toast } from '@/common/feedback'
+import { confirm, masked, toast } from '@/common/feedback'
 import type { CallError } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
@@ -54,10 +54,7 @@ export function useRidePayment(
   const { readOnReturn, onAppShown, leadOn } = useScreen()
   readOnReturn(info.reload)
   // A friend may have paid while the user was in WeChat.
-  onAppShown(() => {
-    beQuiet()
-    return info.reload()
-  })
+  onAppShown(info.follow)
   const due = computed(() => divide(info.value?.vipOrderMoney, 100))
   /** With what the balance pays of it, which it doesn't for a friend. */
   const whole = computed(() =>

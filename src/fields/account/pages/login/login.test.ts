@@ -1,7 +1,7 @@
 import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import { openPage, pageStack, topPage } from '@/common/navigation'
-import { memberService } from '@/common/requests'
+import { memberService, tell } from '@/common/requests'
 import { getStored } from '@/common/storage'
 import { stepBack } from '@/components/useWayBack'
 // Loaded here, since a test waits for calls but not for code.
@@ -243,7 +243,7 @@ test.each([
     },
   })
   screen.backend.expire(session.token)
-  memberService.post('member/modify/returnOldTel').catch(() => {})
+  memberService.post('member/modify/returnOldTel').catch(tell)
   await screen.wait(2500)
   if (who) {
     const { phone, password } = screen.backend.member(who)

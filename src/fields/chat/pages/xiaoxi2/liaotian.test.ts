@@ -366,6 +366,15 @@ test('a picture that was still uploading when the app was closed is known to be 
   expect(screen.text).toContain('图片 未发送，请重新发一次 删除')
 })
 
+test('whoever sends a picture that is refused reads why: sending it again would never help', async () => {
+  const screen = await open()
+  screen.reply('upload/img_file', { code: 413, msg: '文件太大' })
+  await screen.tap(screen.root.querySelector('[aria-label=更多]')!)
+  await screen.tap('相册')
+  await screen.pickFiles(new File(['leaf'], 'leaf.png', { type: 'image/png' }))
+  expect(screen.text).toMatch(/未发送.*文件太大/)
+})
+
 test('an order that is sent from the list reaches its shop, where a family account has a name', async () => {
   const screen = await openScreen('/pages/xiaoxi2/myGoodsList', { as: 'restaurant' })
   const { backend } = screen
