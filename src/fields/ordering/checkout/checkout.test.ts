@@ -2,9 +2,9 @@ import { holdBack } from '@tests/holdBack'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { money } from '@/common/amount'
 import { eventBus } from '@/common/events'
-import { beQuiet } from '@/common/feedback'
 import { goBack, openPage, relaunch } from '@/common/navigation'
 import { getStored, removeStored, setStored } from '@/common/storage'
+import { unasked } from '@/components/unasked'
 import { BROCCOLI, GREENS, type OpenedCart, openCart } from '../cart/testCart'
 import { keepMode } from '../keptMode'
 import { tellUntold } from '../orders/goOn'
@@ -292,7 +292,7 @@ test('a cart says that its order comes from another phone, though something is r
   const { fetch } = globalThis
   vi.stubGlobal('fetch', async (address: string, init: RequestInit) => {
     const reply = await fetch(address, init)
-    void beQuiet()
+    unasked(() => {})
     return reply
   })
   await relaunch('/pages/jinhuodan/jinhuodan')
