@@ -56,7 +56,7 @@ export function useWays() {
   const { place, near } = useWhereabouts()
   near()
   // Whoever opens the app again may be elsewhere.
-  useScreen().onAppShown(() => near())
+  useScreen().onAppShown(() => near(false))
   return ({ latitude, longitude }: Place) => {
     if (!isOwnPlace(place.value) || !latitude || !longitude) return undefined
     const [ownLongitude, ownLatitude] = place.value.split('|')

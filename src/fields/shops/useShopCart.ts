@@ -2,6 +2,7 @@ import { watch } from 'vue'
 import { WATER } from '@/common/industries'
 import { storeService } from '@/common/requests'
 import { spaced } from '@/common/spaced'
+import { isAsked, silently } from '@/components/unasked'
 import {
   type CheckoutSummary,
   type Coupons,
@@ -72,7 +73,8 @@ export function useShopCart(
       const former = new Map(before.split(',').map(line => line.split(' ') as [string, string]))
       const newBuckets = ({ gwcid, sl, norms }: Line) =>
         before ? Math.max(0, sl - Number(former.get(String(gwcid)) ?? 0)) * bucketsIn(norms) : 0
-      return matchOptions(shid, hyid, cart, newBuckets)
+      const match = () => matchOptions(shid, hyid, cart, newBuckets)
+      return isAsked() ? match() : silently(match)
     })
   return cart
 }

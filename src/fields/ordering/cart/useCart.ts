@@ -1,10 +1,10 @@
 import { computed, onBeforeUnmount, reactive, ref, shallowRef, watch } from 'vue'
 import { round, sum } from '@/common/amount'
-import { confirm, either, isQuiet, masked, silenceEnds, toast } from '@/common/feedback'
+import { confirm, either, masked, toast } from '@/common/feedback'
 import { firstNames } from '@/common/firstNames'
 import { paysAsMember } from '@/common/member'
 import { patiently } from '@/common/patiently'
-import { CallError, isRefusal, storeService } from '@/common/requests'
+import { CallError, isRefusal, storeService, tell } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
 import type { Ordered } from '../payment/placeOrder'
@@ -177,14 +177,12 @@ export function useCart(source: CartSource) {
   const isComing = computed(() => [days.state, summary.state].includes('loading'))
   /** Waits for the newest lines and amounts, and answers whether both are here: others must not be paid. */
   async function settled() {
-    const isAsked = !isQuiet()
     while (isComing.value) await new Promise(resolve => watch(isComing, resolve, { once: true }))
-    if (isAsked) await silenceEnds()
     return days.state === 'here' && summary.state === 'here'
   }
 
   /** What broke off with the connection comes back with it. */
-  const goOn = () => [days.state, summary.state].includes('failed') && days.reload()
+  const goOn = () => [days.state, summary.state].includes('failed') && days.follow()
   addEventListener('online', goOn)
   onBeforeUnmount(() => removeEventListener('online', goOn))
 
@@ -210,7 +208,10 @@ export function useCart(source: CartSource) {
     selection = selection
       .then(() => patiently(() => tick(now)))
       // The cart shows what the service holds; the reload itself waits for this choice to end.
-      .catch(() => void days.reload())
+      .catch(problem => {
+        tell(problem)
+        days.reload()
+      })
   }
 
   /** How many quantities could not be changed: whoever pays must not get the ones before unasked. */
@@ -224,6 +225,7 @@ export function useCart(source: CartSource) {
     changed
       .then(() => (line.sl && !source.totals ? undefined : days.reload()))
       .catch(problem => {
+        tell(problem)
         failures++
         const refused = isRefusal(problem)
         if (refused && type && num > 1 && source.limit && problem.message.includes(source.limit))

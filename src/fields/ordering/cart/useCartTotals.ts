@@ -5,6 +5,7 @@ import { noteMembership } from '@/common/member'
 import { patiently } from '@/common/patiently'
 import { storeService } from '@/common/requests'
 import { getStored, setStored } from '@/common/storage'
+import { unasked } from '@/components/unasked'
 import { answered, type Loaded, useLoad } from '@/components/useLoad'
 import { useScreen } from '@/components/useScreen'
 import { type Mode, operatorOf } from '../goods'
@@ -134,7 +135,7 @@ function useWhileShown(totals: Loaded<CartTotals>, changes: [Channel, string][])
   // At once: the totals would be read again by themselves, too.
   onReturn(() => {
     covered = false
-    read(totals)
+    unasked(() => read(totals))
   })
   let due = false
   /** One change may be told twice. */

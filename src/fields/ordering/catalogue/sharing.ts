@@ -3,7 +3,7 @@ import { drawPicture } from '@/common/drawPicture'
 import { masked, toast } from '@/common/feedback'
 import type { Query } from '@/common/navigation'
 import { patiently } from '@/common/patiently'
-import { isRefusal, storeService } from '@/common/requests'
+import { isRefusal, storeService, tell } from '@/common/requests'
 import { webLink, wechatLeave } from '@/common/sharing'
 import { upload } from '@/common/upload'
 import { type ShareCard, share } from '@/platform/share'
@@ -142,6 +142,7 @@ async function ownShareId() {
     return (leave as GoodsShareInfo | null)?.vipId
   } catch (problem) {
     if (!isRefusal(problem)) throw problem
+    tell(problem)
     return undefined
   }
 }

@@ -362,7 +362,10 @@ test('whoever comes back to an invitation by what they have looked at still join
   expect(screen.text).toContain('参加好友的拼单')
 })
 
-test('a paid order whose group has ended meanwhile gets one from the order list', async () => {
+test.each([
+  ['gets one from the order list', undefined, '拼单成功'],
+  ['says why it gets none', { code: 500, msg: '拼单活动已下架' }, '拼单活动已下架'],
+])('a paid order whose group has ended meanwhile %s', async (_, refusal, told) => {
   const screen = await openScreen('/pages/index/shangpinxiangqing', {
     as: 'restaurant',
     query: { mcid: '10026', hyid: '1', tuanhao: '77' },
@@ -378,8 +381,9 @@ test('a paid order whose group has ended meanwhile gets one from the order list'
 
   await relaunch('/pages/myOrders/myOrders')
   await screen.settle()
+  if (refusal) screen.reply('GroupActivity/openGroup', refusal)
   await screen.tap('自己开团')
-  expect(screen.text).toContain('拼单成功')
+  expect(screen.text).toContain(told)
 })
 
 test('an order that WeChat has paid and that found no group says so after a look elsewhere, too', async () => {

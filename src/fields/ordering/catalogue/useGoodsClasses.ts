@@ -67,8 +67,9 @@ export function useGoodsClasses(hyid: string, mode: () => Mode, options: Options
     return [ALL, ...(await classesOf(`web/xiaolei?dlid=${shown.dlid}`))]
   }, [ALL])
 
-  async function askGoods(pageNum: number) {
-    if (smallClasses.state === 'failed') smallClasses.reload()
+  async function askGoods(pageNum: number, isAsked: boolean) {
+    // Otherwise they are read again by themselves, too.
+    if (isAsked && smallClasses.state === 'failed') smallClasses.reload()
     const question = {
       pageNum,
       // Only a whole class can be sorted.
@@ -95,10 +96,10 @@ export function useGoodsClasses(hyid: string, mode: () => Mode, options: Options
   // A page comes in one piece and is drawn in two: all of it at once would hold up a fling.
   let page: ReturnType<typeof askGoods> | undefined
   const goods = usePagedList<GoodsItem>(
-    async half => {
-      if (order?.()) return askGoods(half)
+    async (half, _size, _filter, isAsked) => {
+      if (order?.()) return askGoods(half, isAsked)
       const first = half % 2 === 1
-      if (first || !page) page = askGoods(Math.ceil(half / 2))
+      if (first || !page) page = askGoods(Math.ceil(half / 2), isAsked)
       const asked = page
       const { rows, total } = await asked.catch(problem => {
         // Its second half is asked for later.

@@ -1,5 +1,5 @@
 import { eventBus } from '@/common/events'
-import { isUnanswered, reportService, storeService } from '@/common/requests'
+import { isUnanswered, reportService, storeService, tell } from '@/common/requests'
 import { useScreen } from '@/components/useScreen'
 import { signInFromWechat } from '@/fields/account'
 import { session } from '@/state/session'
@@ -36,7 +36,7 @@ export async function receiveVisitor({ cphtid, ccno, vipId }: Visit) {
   }
   // A guest may sign in only here.
   useScreen().listen(eventBus, 'zhuangtai', count)
-  await signInFromWechat().catch(() => {})
+  await signInFromWechat().catch(tell)
   // Before that the device's own login would be bound in place of WeChat's user.
   isKnown = true
   count()

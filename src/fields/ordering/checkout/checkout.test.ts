@@ -2,9 +2,9 @@ import { holdBack } from '@tests/holdBack'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { money } from '@/common/amount'
 import { eventBus } from '@/common/events'
-import { beQuiet } from '@/common/feedback'
-import { goBack, openPage, relaunch } from '@/common/navigation'
+import { goBack, openPage, relaunch, topPage } from '@/common/navigation'
 import { getStored, removeStored, setStored } from '@/common/storage'
+import { unasked } from '@/components/unasked'
 import { BROCCOLI, GREENS, type OpenedCart, openCart } from '../cart/testCart'
 import { keepMode } from '../keptMode'
 import { tellUntold } from '../orders/goOn'
@@ -292,7 +292,7 @@ test('a cart says that its order comes from another phone, though something is r
   const { fetch } = globalThis
   vi.stubGlobal('fetch', async (address: string, init: RequestInit) => {
     const reply = await fetch(address, init)
-    void beQuiet()
+    unasked(() => {})
     return reply
   })
   await relaunch('/pages/jinhuodan/jinhuodan')
@@ -353,6 +353,15 @@ test('an order whose payment has not even begun waits for it, though no answer c
   loseAnswer('order/pay', true)
   await buy(cart)
   expect(cart.text).toContain('请及时付款')
+})
+
+test('whoever pays just as their login ends is led to the sign-in', async () => {
+  const cart = await openCart()
+  cart.reply('order/pay', { code: 401, msg: '登录已过期' })
+  await buy(cart)
+  expect(cart.text).toContain('登录过期，请先授权登录')
+  await cart.wait(2000)
+  expect(topPage.value?.address).toBe('/pages/login/login')
 })
 
 test.each([
@@ -955,6 +964,14 @@ test('whoever backs out of asking a friend learns where the goods are', async ()
   await cart.tap('查看订单')
   await cart.tap('去支付')
   expect(cart.text).not.toContain('已请好友付款')
+})
+
+test('whoever can not ask a friend to pay learns why', async () => {
+  const cart = await openCart()
+  cart.reply('order/pendingorder', { code: 500, msg: '这个订单不支持代付' })
+  for (const text of ['去支付', '找微信好友支付', '请好友支付']) await cart.tap(text)
+  expect(cart.text).toContain('代付链接没有发出')
+  expect(cart.text).toContain('这个订单不支持代付')
 })
 
 test('a friend gets the amount before the balance, whatever the buyer is called', async () => {

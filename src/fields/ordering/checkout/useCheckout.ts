@@ -3,7 +3,7 @@ import { money, sum } from '@/common/amount'
 import { ensureSignedIn } from '@/common/ensureSignedIn'
 import { confirm, masked, toast, type Wording } from '@/common/feedback'
 import { type Query, topPage } from '@/common/navigation'
-import { isRefusal } from '@/common/requests'
+import { isRefusal, tell } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { useSheetAnswer } from '@/components/useSheetAnswer'
 import { runtime } from '@/platform/runtime'
@@ -343,7 +343,10 @@ export function useCheckout(checkout: Options) {
     const { orderid, amounts, summary } = order
     const price = money(amounts.forFriend)
     const wanted = { ...order, ...order.payTerms }
-    const isSent = await askFriend(wanted, price, summary, checkout.friend).catch(() => false)
+    const isSent = await askFriend(wanted, price, summary, checkout.friend).catch(problem => {
+      tell(problem)
+      return false
+    })
     if (isSent) keepWaiting(orderid, { withFriend: true })
     // Its goods have left the cart: whoever backs out has to learn where they are.
     else tellPayment({ outcome: 'failed', text: '代付链接没有发出' })

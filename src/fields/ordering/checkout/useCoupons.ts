@@ -3,7 +3,7 @@ import { xitong } from '@/common/config'
 import { toast } from '@/common/feedback'
 import { isYes } from '@/common/flags'
 import { patiently } from '@/common/patiently'
-import { type CallSettings, storeService } from '@/common/requests'
+import { type CallSettings, storeService, tell } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import type { Cart } from '../cart/useCart'
 import type { Ordered } from '../payment/placeOrder'
@@ -126,7 +126,8 @@ export function useCoupons(options: Options) {
       kept = {}
       told = choice()
       state.value = 'here'
-    } catch {
+    } catch (problem) {
+      tell(problem)
       if (question === questions) state.value = 'failed'
     }
   }

@@ -10,6 +10,7 @@ import {
   reportService,
   Service,
   storeService,
+  tell,
 } from '@/common/requests'
 import { setStored, storedList } from '@/common/storage'
 import { session } from '@/state/session'
@@ -96,7 +97,10 @@ export async function cancelPaid(
     return { isCancelled: true, msg, title: CANCELLED, problem: await giveBack(refund) }
   } catch (problem) {
     // What is refused now may have been done before.
-    if (mayBeDone(problem) || (isRefusal(problem) && isRepeated)) return await lookUp(refund)
+    if (mayBeDone(problem) || (isRefusal(problem) && isRepeated)) {
+      tell(problem)
+      return await lookUp(refund)
+    }
     forget(refund)
     throw problem
   } finally {

@@ -1,7 +1,7 @@
 import { confirm, either, toast } from '@/common/feedback'
 import { keptRecords } from '@/common/keptRecords'
 import { patiently } from '@/common/patiently'
-import { type CallSettings, isRefusal, isRepeated, storeService } from '@/common/requests'
+import { type CallSettings, isRefusal, isRepeated, storeService, tell } from '@/common/requests'
 import { isSpecial, readOrder } from '../orderDetail'
 import { findOrder, isClosed, isUndone, isUnpaid } from '../orderEntries'
 import { orderUnderWay } from '../ordersUnderWay'
@@ -67,7 +67,11 @@ export async function findGroupOf(ddid: string | number) {
       throw problem
     }
     groupOrders.keep(ddid, { tuanhao: undefined })
-    return openOrJoin(ddid)
+    return openOrJoin(ddid).catch(reason => {
+      // The start of the order list goes on without a word, but this was tapped.
+      tell(reason)
+      throw reason
+    })
   }
 }
 

@@ -7,6 +7,7 @@ import {
   isUnanswered,
   Service,
   storeService,
+  tell,
 } from '@/common/requests'
 import {
   type PaymentOutcome,
@@ -133,6 +134,8 @@ export const ended = (end: PaymentOutcome, bill?: Bill): Payment => ({
 /** One that a refusal has ended, or a lost answer: `offline` says what that means. */
 export function broken(problem: unknown, offline: 'failed' | 'unknown', bill?: Bill): Payment {
   if (!(problem instanceof CallError)) throw problem
+  // Whoever has to sign in first is led there at once; of all else the calls say nothing.
+  tell(problem)
   return problem.kind === 'refused'
     ? { ...bill, outcome: 'failed', text: problem.message || texts.failed }
     : ended(offline, bill)

@@ -98,6 +98,20 @@ test('a cancellation that never arrived is not sent again: the goods may be on t
   expect(screen.sentTo('orderdetail/yzfqxdd')).toHaveLength(1)
 })
 
+test('whoever cancels once more after a lost answer, and is refused, reads why', async () => {
+  const screen = await openOrders()
+  screen.network.down = true
+  await screen.tap('取消订单', 1)
+  await screen.tap('确定')
+  await screen.tap('知道了')
+  screen.network.down = false
+  screen.reply('orderdetail/yzfqxdd', { code: 500, msg: '商品已经出库，不能取消' })
+  await screen.tap('取消订单', 1)
+  await screen.tap('确定')
+  expect(screen.text).toContain('商品已经出库，不能取消')
+  expect(screen.paid.state).toBe('underWay')
+})
+
 test('what was cancelled piece by piece and then whole gives back what was paid, and its coupon', async () => {
   const screen = await openOrders()
   const { shop, paid, buyer } = screen
