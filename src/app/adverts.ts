@@ -1,7 +1,8 @@
 import { pageEvents } from '@/common/events'
 import { YES } from '@/common/flags'
-import { type CallSettings, LOGIN_OR_REPEAT, storeService } from '@/common/requests'
+import { storeService } from '@/common/requests'
 import { setStored } from '@/common/storage'
+import { silent } from './member'
 
 interface Advert {
   /** A picture's stored name, or the words of a slogan. */
@@ -14,11 +15,10 @@ const PICTURE = 30194
 const SLOGAN = 30193
 
 async function enabled(type: number) {
-  const settings: CallSettings = { unsaid: LOGIN_OR_REPEAT, offline: false, expired: 'refusal' }
   const { data } = await storeService.post<Advert[] | null>(
     'advertisementSet/query',
     { state: YES, type },
-    settings,
+    silent,
   )
   return data ?? []
 }

@@ -48,7 +48,8 @@ export function useLoad<Value, Filter = undefined>(
   let last: string | undefined
   let cameAt = 0
 
-  async function ask({ byItself = false, hears = !byItself && isAsked(), anew = false } = {}) {
+  async function ask({ byItself = false, unheard = byItself, anew = false } = {}) {
+    const hears = !unheard && isAsked()
     const asked = ++question
     const answered = fresh.asks()
     narrowed ??= filter?.()
@@ -85,7 +86,7 @@ export function useLoad<Value, Filter = undefined>(
 
   const reload = () => ask()
   /** Reads it again after a notice: nobody has asked for that, so nobody is told that it failed. */
-  const follow = () => ask({ hears: false })
+  const follow = () => ask({ unheard: true })
 
   function empty() {
     value.value = start

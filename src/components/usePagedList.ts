@@ -56,13 +56,9 @@ export function usePagedList<Row extends object, Filter extends object = Record<
   async function ask(
     first: number,
     last = first,
-    {
-      byItself = false,
-      hears = !byItself && isAsked(),
-      anew = false,
-      coming = [] as typeof quiet,
-    } = {},
+    { byItself = false, unheard = byItself, anew = false, coming = [] as typeof quiet } = {},
   ): Promise<void> {
+    const hears = !unheard && isAsked()
     const asked = ++question
     const answered = first === 1 ? fresh.asks() : undefined
     narrowed ??= filter()
@@ -150,7 +146,7 @@ export function usePagedList<Row extends object, Filter extends object = Record<
     /** Asks again for the pages that are shown; the old rows stay until the new ones are here. */
     reload: () => ask(1, rows.value.length ? shown : 1),
     /** Reads it again after a notice: nobody has asked for that, so nobody is told that it failed. */
-    follow: () => ask(1, rows.value.length ? shown : 1, { hears: false }),
+    follow: () => ask(1, rows.value.length ? shown : 1, { unheard: true }),
     tellWhy: () => tellWhy(failure),
     /**
      * For another question, as another filter or tab: the old rows must not stand under it, unless it follows
