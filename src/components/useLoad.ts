@@ -48,8 +48,8 @@ export function useLoad<Value, Filter = undefined>(
   let last: string | undefined
   let cameAt = 0
 
-  async function ask({ byItself = false, unheard = byItself, anew = false } = {}) {
-    const hears = !unheard && isAsked()
+  async function ask({ byItself = false, unheard = false, anew = false } = {}) {
+    const hears = !byItself && !unheard && isAsked()
     const asked = ++question
     const answered = fresh.asks()
     narrowed ??= filter?.()

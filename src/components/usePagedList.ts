@@ -56,9 +56,9 @@ export function usePagedList<Row extends object, Filter extends object = Record<
   async function ask(
     first: number,
     last = first,
-    { byItself = false, unheard = byItself, anew = false, coming = [] as typeof quiet } = {},
+    { byItself = false, unheard = false, anew = false, coming = [] as typeof quiet } = {},
   ): Promise<void> {
-    const hears = !unheard && isAsked()
+    const hears = !byItself && !unheard && isAsked()
     const asked = ++question
     const answered = first === 1 ? fresh.asks() : undefined
     narrowed ??= filter()
