@@ -118,16 +118,12 @@ test('a group buy that is paid later from the order list opens its group then', 
   expect(screen.text).not.toContain('邀请好友一起拼')
 })
 
-test.each([
-  ['another phone', ['waitingOrders', 'groupOrders']],
-  // Its notes don't tell how the order was placed.
-  ['the phone that has ordered, after an update,', ['waitingOrders']],
-])('a group buy that %s pays gets its group, too', async (_, unknown) => {
+test('a group buy that another phone pays gets its group, too', async () => {
   const screen = await orderUnpaidGroup()
-  for (const key of unknown) localStorage.removeItem(key)
+  for (const key of ['waitingOrders', 'groupOrders']) localStorage.removeItem(key)
   await screen.tap('去支付')
   await screen.tap('确认支付')
-  if (unknown.includes('groupOrders')) await screen.tap('自己开团')
+  await screen.tap('自己开团')
   expect(screen.text).toContain('拼单成功')
   const { shid } = screen.backend.shop.orders.at(-1)!
   expect(screen.sentTo('GroupActivity/openGroup').at(-1)).toMatchObject({ gysid: shid })

@@ -198,7 +198,7 @@ export function useActivityOrder(
   }
 
   /** An order without an answer may stand in the list all the same. */
-  async function find(sum?: string) {
+  async function find(sum: string) {
     const isIt = (entry: OrderEntry) =>
       isUnpaid(entry) &&
       !waitingOrder(entry.orderId) &&
@@ -319,7 +319,7 @@ export function useActivityOrder(
       toldWaiting(orderId)
       if (isCollected(payment)) {
         // The app may be closed before its buyer reads that it is paid: they would buy it again.
-        keepWaiting(orderId, { campaign: known.campaign })
+        keepWaiting(orderId, known)
         await reportPayment(payment)
       }
       await tellPayment(payment)

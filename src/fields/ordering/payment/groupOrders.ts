@@ -80,8 +80,6 @@ export async function findGroupOf(ddid: string | number) {
  * a group is known only to the phone that has followed it.
  */
 export async function recallGroup(ddid: string | number) {
-  // After an update this phone may know its group, though not how it was ordered.
-  if (groupOrders.of(ddid)) return
   const [order] = await orderUnderWay(String(ddid), silent).catch(() => [])
   const lines = order?.ddmxlist.flat().flatMap(({ gyslist }) => gyslist) ?? []
   if (!lines.some(({ 活动类型 }) => 活动类型 === '拼团产品')) return

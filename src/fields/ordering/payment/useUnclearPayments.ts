@@ -28,11 +28,7 @@ const records = keptRecords<{ payment: object }>('unclearPayments')
  * sale. Each account has its own, and so has a desk, whoever works there.
  */
 export function useUnclearPayments<Payment extends object>(end: PaymentEnd<Payment>) {
-  const own = (key: string) => {
-    const personal = `${session.info.ccno ?? ''} ${key}`
-    // What a desk has noted before an update stands under whoever worked there.
-    return end.atDesk && !records.of(personal) ? `desk ${key}` : personal
-  }
+  const own = (key: string) => `${end.atDesk ? 'desk' : (session.info.ccno ?? '')} ${key}`
   const forget = (key: string) => records.forget(own(key))
   const of = (key: string) => records.of(own(key))?.payment as Payment | undefined
   const isPaid = (payment: Payment) => end.isPaid(payment).catch(() => false)

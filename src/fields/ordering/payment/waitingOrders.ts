@@ -160,9 +160,7 @@ function noteInCampaign(cphtid: string | number) {
 export function campaignOrder(cphtid: string | number) {
   const { records, id, orderId } = noteInCampaign(cphtid)
   const { campaign, placed } = records.of(id) ?? {}
-  // Notes of before an update don't tell how an order was placed.
-  const total = placed && money(placed.total)
-  return campaign && { ...campaign, total, orderId, when: records.when(id) }
+  return campaign && { ...campaign, total: money(placed!.total), orderId, when: records.when(id) }
 }
 
 /** Whoever comes again wants another one; that order may still wait for its payment. */
