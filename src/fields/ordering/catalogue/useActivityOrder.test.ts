@@ -4,7 +4,7 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { money } from '@/common/amount'
 import { goBack, openPage, relaunch } from '@/common/navigation'
 import { keepMode } from '../keptMode'
-import { activityTotal, deliveryFee } from './useActivityOrder'
+import { activityTotal, deliveryFee } from './activities'
 
 test.each([
   [{ byf: 10, freight: 2 }, 3, 6],

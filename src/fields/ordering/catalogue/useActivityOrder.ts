@@ -1,8 +1,8 @@
 import { computed, reactive, ref, watch } from 'vue'
-import { type Amount, minus, money, sum, times } from '@/common/amount'
+import { minus, money } from '@/common/amount'
 import { ensureSignedIn } from '@/common/ensureSignedIn'
 import { confirm, either, toast } from '@/common/feedback'
-import { CallError, isRefusal, mayBeDone, storeService } from '@/common/requests'
+import { CallError, isRefusal, mayBeDone } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
 import { useDelivery } from '../cart/useDelivery'
@@ -26,73 +26,11 @@ import {
   toldWaiting,
   waitingOrder,
 } from '../payment/waitingOrders'
+import { type ActivityQuery, activityOf, activityTotal, invitationTo } from './activities'
+import { useActivityCalls } from './useActivityCalls'
 import { useGroup } from './useGroup'
 
-/** Campaigns whose goods are ordered on their own page, past the cart. */
-export const activities = {
-  拼团产品: 'group',
-  限时秒抢: 'flash',
-  预售产品: 'presale',
-} as const
-export type Activity = (typeof activities)[keyof typeof activities]
-export const activityOf = ({ hdname }: GoodsSpec): Activity | undefined =>
-  activities[hdname as keyof typeof activities]
-/** What a campaign sells past the cart has one price for all: the members' comes closest. */
-export const pricedAs = (spec: GoodsSpec, mode: Mode): Mode => (activityOf(spec) ? '生鲜' : mode)
-
 const silent = { refused: false, offline: false } as const
-
-/** What one unit costs, and how its delivery gets cheaper with each further one. */
-interface Quote {
-  balance?: Amount
-  byf?: Amount
-  freight?: Amount
-  goods_amount?: Amount
-  car_amount?: Amount
-}
-
-/** The fee of an order falls by `freight` with each unit after the first, never below nothing. */
-export const deliveryFee = ({ byf = 0, freight = 0 }: Quote, units: number) =>
-  Math.max(0, minus(byf, times(freight, units - 1)))
-
-export function activityTotal(activity: Activity, quote: Quote, units: number) {
-  // The service sums up a presale itself.
-  if (activity === 'presale') return sum([quote.byf ?? 0, quote.car_amount ?? 0])
-  const fee = deliveryFee(quote, units)
-  return activity === 'group'
-    ? sum([fee, times(quote.goods_amount ?? 0, units), times(quote.freight ?? 0, units)])
-    : sum([fee, times(quote.car_amount ?? 0, units)])
-}
-
-async function presaleDay({ cphtid }: GoodsSpec) {
-  type Presale = { cphtid: number; psrq?: string }
-  const family = '/activity/presaleSerProducts/'
-  const { data: classes } = await storeService.post<{ bigTypeId: number }[] | null>(
-    `${family}selectActivitySaleDl`,
-  )
-  for (const { bigTypeId: dlId } of classes ?? []) {
-    const { data } = await storeService.post<Presale[] | null>(
-      `${family}selectActivityPresaleSerProductsList`,
-      { dlId, pageNum: 1, pageSize: 1000 },
-    )
-    const presale = data?.find(one => Number(one.cphtid) === Number(cphtid))
-    if (presale?.psrq) return presale.psrq
-  }
-  return ''
-}
-
-interface Query {
-  /** The spec that the link is about, the group of an invitation, and the day on which a presale is delivered. */
-  cphtid?: string
-  tuanhao?: string
-  psrq?: string
-}
-
-const isLinked = ({ cphtid }: Query, spec: GoodsSpec) =>
-  !cphtid || String(spec.cphtid) === String(cphtid)
-/** The group to which a link invites: it buys one size of the goods. */
-export const invitationTo = (spec: GoodsSpec, query: Query) =>
-  activityOf(spec) === 'group' && isLinked(query, spec) ? query.tuanhao : undefined
 
 /**
  * Orders a goods in a campaign: at its own quote, and for a group buy with a group. `brought` goods need to know
@@ -101,55 +39,15 @@ export const invitationTo = (spec: GoodsSpec, query: Query) =>
 export function useActivityOrder(
   spec: () => GoodsSpec,
   shid: () => number,
-  query: Query,
+  query: ActivityQuery,
   mode: Mode,
   brought: boolean,
 ) {
   const activity = computed(() => activityOf(spec()))
   const units = ref(1)
   const open = ref(false)
-  /** With the cart lines that the services keep for this order alone. */
-  const quote = useLoad(async (): Promise<(Quote & { lines: string }) | undefined> => {
-    if (!open.value) return undefined
-    if (activity.value === 'presale') return presaleQuote()
-    const { gwcmxids, jeobj } = await storeService.get('/GroupActivity/getHt', {
-      cphtid: spec().cphtid,
-    })
-    return jeobj && { ...jeobj, lines: String(gwcmxids) }
-  }, undefined)
-
-  /** When a presale is delivered: only the list of presales names it, and a link from there. */
-  const found = ref<{ cphtid: number; psrq: string }>()
-  const psrq = computed(
-    () =>
-      (isLinked(query, spec()) && query.psrq) ||
-      (found.value?.cphtid === spec().cphtid ? found.value!.psrq : ''),
-  )
-  /** How many of its spec a presale holds, and the change on its way there: the newest comes last. */
-  let held = { cphtid: 0, num: 0 }
-  let change = Promise.resolve('')
-  async function hold() {
-    const num = units.value
-    const { cphtid } = spec()
-    const less = held.cphtid === cphtid && num < held.num
-    const { data: line } = await storeService.post<string | number | null>(
-      '/activity/presaleSerProducts/activityPresaleSerProductsAddCart',
-      { cphtId: cphtid, num, type: less ? 1 : 2 },
-      { send: 'query' },
-    )
-    held = { cphtid, num }
-    return String(line ?? '')
-  }
-
-  async function presaleQuote() {
-    if (!psrq.value) found.value = { cphtid: spec().cphtid, psrq: await presaleDay(spec()) }
-    change = change.then(hold, hold)
-    const lines = await change
-    const path = '/shopping/activityPresaleSerProductsGetHt'
-    const sent = { gwcmxids: lines, psrq: psrq.value }
-    const { data } = await storeService.post<Quote | null>(path, sent, { send: 'query' })
-    return data ? { ...data, lines } : undefined
-  }
+  const { psrq, ...calls } = useActivityCalls(spec, units, query)
+  const quote = useLoad(async () => (open.value ? calls.ask() : undefined), undefined)
 
   const delivery = useDelivery(() => open.value)
   const arrival = computed((): Arrival => {
@@ -171,31 +69,6 @@ export function useActivityOrder(
   const due = computed(() => amountDue(total.value, [], quote.value?.balance))
 
   const { findGroup, ...group } = useGroup(spec)
-
-  async function place(): Promise<string | number> {
-    const settings = { mask: '请稍后...' } as const
-    const { lines } = quote.value!
-    if (activity.value === 'group')
-      return (
-        await storeService.get<string | number>(
-          '/GroupActivity/doOrder',
-          { gwcId: lines },
-          settings,
-        )
-      ).data
-    if (activity.value === 'flash') {
-      const flash = { cphtid: spec().cphtid, num: units.value }
-      return (await storeService.get('activity/addFlashSaleCart', flash, settings)).orderid
-    }
-    const path = '/activityPresaleSerProductsDoOrder'
-    return (
-      await storeService.post(
-        path,
-        { ids: lines, psrq: psrq.value },
-        { ...settings, send: 'query' },
-      )
-    ).orderid
-  }
 
   /** An order without an answer may stand in the list all the same. */
   async function find(sum: string) {
@@ -248,7 +121,7 @@ export function useActivityOrder(
     forgetCampaign(cphtid)
     // Before the call: the app may be closed while it is under way.
     keepUnnamed([cphtid], known)
-    const orderId = await place().catch(problem => {
+    const orderId = await calls.place(quote.value!.lines).catch(problem => {
       if (mayBeDone(problem)) return
       if (isRefusal(problem)) forgetUnnamed([cphtid])
       throw problem
@@ -311,7 +184,7 @@ export function useActivityOrder(
       }
       const orderId = earlier.orderId ?? (await placeOrFind(agreed.goods, known))
       nameUnnamed([cphtid], orderId, known)
-      held = { cphtid, num: 0 }
+      calls.release(cphtid)
       noteOrder(orderId, known.placed.pages)
       const orderMoney = money(agreed.due)
       const payment = await payOrder({ orderId, orderMoney, ...payTerms }, { agreed })

@@ -3,7 +3,7 @@ import { patiently } from '@/common/patiently'
 import { storeService } from '@/common/requests'
 import { useLoad } from '@/components/useLoad'
 import { bySize, type GoodsSpec, type Mode, operatorOf } from '../goods'
-import { activityOf } from './useActivityOrder'
+import { activityOf } from './activities'
 
 export interface GoodsDetailRecord {
   img: string
