@@ -330,6 +330,31 @@ test('from noon on a supplier looks at the next day’s deliveries', async () =>
   ])
 })
 
+test('what stores get of a goods is summed up, for the same choices on the way there and back', async () => {
+  const path = 'report/gedianbeihuomingxi'
+  const row = (店铺: string, 规格: string, 备货数量: number, 收货数量: number | null) => ({
+    ...{ 店铺, 规格, 备货数量, 收货数量, 产品名称: '菜心', 状态: '待收货' },
+  })
+  const data = {
+    [path]: [row('一店', '5斤', 2, 1), row('一店', '3斤', 4, 4), row('二店', '5斤', 3.5, null)],
+  }
+  const screen = await openScreen('shanghuchakangedian', { as: 'supplier', data })
+  await screen.tap('打印状态')
+  await screen.tap('未打印')
+  await screen.tap('上一日')
+  await screen.tap('汇总')
+  expect(screen.text).toContain('1 菜心 5斤 5.5 1 2 菜心 3斤 4 4')
+  await screen.tap('上一日')
+  await screen.wayBack()
+  expect(screen.sentTo(path).slice(2)).toEqual([
+    { riqi: '2026-12-21', xqid: '', shid: 2001, state: '101' },
+    { riqi: '2026-12-21', xqid: '', shid: 2001, state: '101' },
+    { riqi: '2026-12-20', xqid: '', shid: 2001, state: '101' },
+    { riqi: '2026-12-20', xqid: '', shid: 2001, state: '101' },
+  ])
+  expect(screen.text).toContain('12-20 选择自助店 青禾蔬菜 未打印')
+})
+
 test.each([
   ['tiyandianbuhuo', 'store', '日常备货', false],
   ['tiyandianbuhuo', 'store', '指定日期', true],

@@ -39,4 +39,9 @@ test('goods come by quantity, or merchant by merchant; the rebate’s share is t
   expect(order()).toEqual(['甲12', '甲3', '乙8', '乙5'])
   await screen.tap('商户 ↓')
   expect(order()).toEqual(['甲12', '乙8', '乙5', '甲3'])
+
+  await screen.tap('金额 ↕')
+  await screen.tap('数量/盒 ↕')
+  await screen.tap('商户 ↕')
+  expect(order()).toEqual(['甲3', '甲12', '乙5', '乙8'])
 })
