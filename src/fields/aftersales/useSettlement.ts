@@ -66,30 +66,28 @@ export function useSettlement(
     // A list without the refunds' numbers is none, either.
     const isGone = !isMissed && due?.every(one => isNumber(one.lsh))
     if (isGone && tried !== 'refused') return false
-    // Shops may not see that, and services may have no list of them: everybody pays what they have settled themselves,
-    // the rest is up to customer service.
+    // Shops may not see that, and services may have no list of them: everybody looks after what they have settled
+    // themselves, the rest is up to customer service.
     if (!isGone && tried === 'refused') return true
     if (!tried && !unpaid.of(id)) return false
     const told = isGone
       ? '这笔退款刚才没有付出，现在已不在待退款里。'
       : '没有收到退款的结果，可能已经退给客户。'
     const isOpen = await isRefundDue(`${told}请先和客户核对，退过了吗？`)
-    if (isOpen) tried = 'refused'
-    else unpaid.forget(id)
-    isMissed ||= isOpen && Boolean(isGone)
+    if (isOpen) {
+      tried = 'refused'
+      isMissed ||= Boolean(isGone)
+    } else unpaid.forget(id)
     return isOpen
   }
 
   async function pay(lsh: Id | undefined, isFirst: boolean) {
-    if (isNumber(lsh)) await payOnce(lsh, isFirst)
-    unpaid.forget(id)
-  }
-  async function payOnce(lsh: Id, isFirst: boolean) {
-    if (isFirst || (await isDue(lsh)))
+    if (isNumber(lsh) && (isFirst || (await isDue(lsh))))
       await payRefund(lsh).catch(problem => {
         tried = mayBeDone(problem) ? 'unclear' : 'refused'
         throw problem
       })
+    unpaid.forget(id)
   }
 
   async function findStored(line: OpenedLine) {
