@@ -45,10 +45,7 @@ export interface OpenCase {
   lsh?: Id
 }
 
-/**
- * Cases that wait (101), or those that have passed (100) and whose refund has not gone out. An answer without rows is no
- * list of them.
- */
+/** Cases that wait (101), or those that have passed (100) and whose refund has not gone out. */
 export const openCases = async (type: 100 | 101, settings = {}) =>
   (await storeService.post<OpenCase[] | null>('/kefushouhou/daibanshouhou', { type }, settings))
-    .data
+    .data ?? []

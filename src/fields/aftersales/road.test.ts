@@ -121,10 +121,11 @@ test.each([
 const instead = (list?: () => Response) => (answer: Response, path: string) =>
   path === '/kefushouhou/daibanshouhou' && list ? list() : answer
 const unknown = () => new Response('', { status: 404 })
+const none = () => Response.json({ code: 200, data: null })
 
 test.each([
   ['', undefined],
-  [', also where no list tells what is due', unknown],
+  [', after a question where no list tells what is due', unknown],
 ])('after a lost reply only what is missing is repeated%s', async (_, list) => {
   const screen = await openScreen('/pages/kefushouhou1/tianjiashouhou/tianjiashouhou', {
     as: 'service',
@@ -152,6 +153,7 @@ test.each([
   await screen.tap('确定')
   expect(screen.text).toContain('以已提交的内容为准')
   await screen.tap('确定')
+  if (list) await screen.tap('没有，继续退款')
   expect(screen.text).toContain('账户繁忙')
   await screen.tap('继续未完成的步骤')
   expect(screen.sentTo('kefushouhou/shouhoutijiao')).toHaveLength(1)
@@ -163,8 +165,8 @@ test.each([
 
 test.each([
   ['that the service does not know', unknown],
-  ['without an answer', () => Response.json({ code: 200, data: null })],
   ['that names no numbers', () => Response.json({ code: 200, data: [{}] })],
+  ['that has left it out', none],
 ])('a refused refund is paid at the next try, whatever is said by a list %s', async (_, list) => {
   const screen = await openScreen('/pages/kefushouhou1/tianjiashouhou/tianjiashouhou', {
     as: 'service',
@@ -178,6 +180,12 @@ test.each([
   await screen.tap('提交')
   await screen.tap('确定')
   await screen.tap('继续未完成的步骤')
+  if (list === none) {
+    // Not even a lost answer means then that it has gone out.
+    screen.reply('wecharpay/sendaftersalesmoney', 'no answer')
+    for (const step of ['没有，继续退款', '继续未完成的步骤', '没有，继续退款'])
+      await screen.tap(step)
+  }
   expect(screen.text).toContain('提交成功')
   const { movements } = screen.backend.shop.buyers.find(({ memberId }) => memberId === 1001)!
   expect(movements[0]!.text).toBe('售后退款：上海青')
@@ -203,10 +211,42 @@ test.each([
   pay(cases.find(({ paid }) => !paid)!.lsh)
   await screen.tap('继续未完成的步骤')
   expect(screen.text).toMatch(told)
-  await screen.tap(isLost ? '已经退款' : '确定')
+  await screen.tap('已经退款')
   expect(screen.text).toContain('提交成功')
   expect(screen.sentTo(path)).toHaveLength(1)
 })
+
+test.each([
+  ['asks a shop, which does not see what is due', 'supplier', undefined],
+  ['sees that none is due any more', 'service', none],
+] as const)(
+  'who submits a case again whose answer was lost pays no second refund, but %s',
+  async (_, as, list) => {
+    const backend = createBackend()
+    const { open, pay } = afterSalesOf(backend)
+    const one = open({ ...line, wtlx: 2191, bili: 10 })
+    const query = { params: { shouhouid: one.shouhouid } }
+    const screen = await openScreen('/pages/index/shouhou2', {
+      as,
+      backend,
+      query,
+      answer(response, path) {
+        if (path === '/other/992817') throw new TypeError('Failed to fetch')
+        return instead(list)(response, path)
+      },
+    })
+    await screen.type('备注原因', '发黄')
+    await screen.tap('提交')
+    await screen.tap('确定')
+    pay(one.lsh)
+    await screen.tap('提交')
+    await screen.tap('确定')
+    await screen.tap('确定')
+    if (!list) await screen.tap('已经退款')
+    expect(screen.text).toContain('提交成功')
+    expect(screen.sentTo('wecharpay/sendaftersalesmoney')).toEqual([])
+  },
+)
 
 test('staff who were slower than a colleague or the buyer neither pay nor reject', async () => {
   const screen = await openScreen('shouhouIndex', { as: 'service' })
@@ -711,6 +751,8 @@ test.each([
     openScreen('/pages/index/shouhou2', { as: 'service', backend, query, ...more })
   expect((await open()).text).toContain('这个售后已经处理过了。 确定')
   settled.paid = false
+  // That the number of another one is missing says nothing of it.
+  if (payments) Object.assign(cases.find(one => one.paid)!, { paid: false, lsh: -1 })
   const answer = (reply: Response, path: string) =>
     path === '/kefushouhou/daibanshouhou' ? new Response('', { status: 502 }) : reply
   expect((await open({ answer })).text).toContain('没有查到退款是否付出')

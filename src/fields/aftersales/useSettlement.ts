@@ -46,12 +46,14 @@ export function useSettlement(
   line?: OpenedLine,
 ) {
   /** The number under which the refund is paid, once the case is stored. */
-  const stored = shallowRef<{ lsh?: Id; isOwn?: boolean }>()
+  const stored = shallowRef<{ lsh?: Id }>()
   const finished = new Set<number>()
-  /** A try got no answer: the case that is found then is most likely its own. */
+  /** A try got no answer: the case may be stored all the same. */
   let isSent = false
   /** What came of the last try to pay: nothing has gone out, or nobody knows. */
   let tried: 'refused' | 'unclear' | undefined
+  /** Its customer hasn't got it, though the list of due refunds lacks it. */
+  let isMissed = false
   const id = line?.ddmxid ?? ''
 
   /** Whether a refund has yet to go out: a colleague may have paid it, or a try without an answer. */
@@ -60,34 +62,32 @@ export function useSettlement(
       if (isRefusal(problem) && !isRepeated(problem) && !isExpired(problem.reply!)) return null
       throw problem
     })
+    if (due?.some(one => String(one.lsh) === String(lsh))) return true
     // A list without the refunds' numbers is none, either.
-    if (due?.every(one => isNumber(one.lsh)))
-      return due.some(one => String(one.lsh) === String(lsh))
-    // Shops may not see that, and services may have no list of them: everybody pays what they have settled themselves,
-    // the rest is up to customer service.
-    if (tried === 'refused' || (!tried && stored.value?.isOwn)) return true
+    const isGone = !isMissed && due?.every(one => isNumber(one.lsh))
+    if (isGone && tried !== 'refused') return false
+    // Shops may not see that, and services may have no list of them: everybody looks after what they have settled
+    // themselves, the rest is up to customer service.
+    if (!isGone && tried === 'refused') return true
     if (!tried && !unpaid.of(id)) return false
-    // It was tried here, or before the case was left.
-    const text = '没有收到退款的结果，可能已经退给客户。请先和客户核对，退过了吗？'
-    if (await isRefundDue(text)) tried = 'refused'
-    else unpaid.forget(id)
-    return tried === 'refused'
+    const told = isGone
+      ? '这笔退款刚才没有付出，现在已不在待退款里。'
+      : '没有收到退款的结果，可能已经退给客户。'
+    const isOpen = await isRefundDue(`${told}请先和客户核对，退过了吗？`)
+    if (isOpen) {
+      tried = 'refused'
+      isMissed ||= Boolean(isGone)
+    } else unpaid.forget(id)
+    return isOpen
   }
 
   async function pay(lsh: Id | undefined, isFirst: boolean) {
-    if (isNumber(lsh)) await payOnce(lsh, isFirst)
-    unpaid.forget(id)
-  }
-  async function payOnce(lsh: Id, isFirst: boolean) {
-    if (isFirst || (await isDue(lsh)))
+    if (isNumber(lsh) && (isFirst || (await isDue(lsh))))
       await payRefund(lsh).catch(problem => {
         tried = mayBeDone(problem) ? 'unclear' : 'refused'
         throw problem
       })
-    else if (tried === 'refused')
-      await confirm('这笔退款刚才没有付出，现在已不在待退款里。请核对客户是否收到。', {
-        cancel: '',
-      })
+    unpaid.forget(id)
   }
 
   async function findStored(line: OpenedLine) {
@@ -98,7 +98,7 @@ export function useSettlement(
       ? '这个售后已经处理过了，以已提交的内容为准。'
       : '这个售后已经处理过了，但没有收到退款单号，请核对退款是否到账。'
     await confirm(text, { cancel: '' })
-    return { lsh, isOwn: isSent }
+    return { lsh }
   }
 
   /** Nothing is typed for a case that somebody has decided on; only its refund may still be missing. */
@@ -143,7 +143,7 @@ export function useSettlement(
     const isFirst = !stored.value
     if (line && isFirst) unpaid.keep(id, {})
     stored.value ??= await send().then(
-      ({ lsh }) => ({ lsh, isOwn: true }),
+      ({ lsh }) => ({ lsh }),
       problem => {
         isSent ||= mayBeDone(problem)
         if (!isSent) unpaid.forget(id)

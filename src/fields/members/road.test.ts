@@ -152,13 +152,14 @@ test('a payment that is not confirmed is looked up before the next one, and on r
   expect(screen.text).toContain('开通成功')
 })
 
-test('what WeChat calls cancelled is looked up again before the next card, if nobody could be asked', async () => {
+// It may have been paid: while nobody can be asked, it is looked up again before the next card.
+test.each(['down', 'silent'] as const)('a card that WeChat calls cancelled: %s', async fault => {
   const browser = vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('MicroMessenger/8')
   onTestFinished(() => browser.mockRestore())
   const screen = await openScreen('/pages/my/huiyuanzhongxin', { as: 'member' })
   vi.stubGlobal('WeixinJSBridge', {
     invoke(_request: string, _order: object, answer: (reply: object) => void) {
-      screen.network.down = true
+      screen.network[fault] = true
       answer({ err_msg: 'get_brand_wcpay_request:cancel' })
     },
   })
@@ -166,10 +167,10 @@ test('what WeChat calls cancelled is looked up again before the next card, if no
   await screen.tap('已阅读并同意')
   await screen.tap('支付 ￥9.90')
   await screen.tap('确认支付')
-  await screen.wait(14_000)
+  await screen.wait(15_000)
   expect(screen.text).toContain('请不要重复付款')
   await screen.tap('知道了')
-  screen.network.down = false
+  screen.network[fault] = false
   await screen.tap('已阅读并同意')
   await screen.tap('支付 ￥9.90')
   await screen.tap('确认支付')

@@ -28,23 +28,24 @@ interface Bill {
 const LOOKS = 11
 
 /** Whether the service knows of the payment: a refusal means "not yet", and without an answer it is undefined. */
-const isPaid = ({ orderNo }: Bill) =>
+const isPaid = ({ orderNo }: Bill, timeout?: number) =>
   storeCalls
     .post(
       '/wecharpay/showorderpay',
       { orderno: orderNo, type: 2 },
-      { send: 'query', refused: false, offline: false },
+      { send: 'query', refused: false, offline: false, timeout },
     )
     .then(
       () => true,
       problem => (isRefusal(problem) ? false : undefined),
     )
-const isConfirmed = (bill: Bill, looks = LOOKS) =>
+/** Nobody waits behind the mask for longer than `until`, however dead the network is. */
+const isConfirmed = (bill: Bill, until: number, looks = LOOKS) =>
   masked('正在确认付款结果...', async () => {
     let isHere: boolean | undefined
-    for (let look = 0; look < looks && !isHere; look++) {
+    for (let look = 0; look < looks && !isHere && Date.now() < until; look++) {
       if (look) await new Promise(resolve => setTimeout(resolve, 1000))
-      isHere = (await isPaid(bill)) ?? isHere
+      isHere = (await isPaid(bill, until - Date.now())) ?? isHere
     }
     return isHere
   })
@@ -158,13 +159,18 @@ export function usePurchase({ profile, community }: UserMembership) {
         return
       const asked = unclear.begin('card')
       asked.keep(bill)
+      let until: number | undefined
+      const hasCome = (looks?: number) => {
+        until ??= Date.now() + 15_000
+        return isConfirmed(bill, until, looks)
+      }
       // WeChat's browser says of payments that have arrived, too, that they were cancelled.
-      const hasArrived = async () => runtime() === 'wechat' && isConfirmed(bill, 3)
+      const hasArrived = async () => runtime() === 'wechat' && hasCome(3)
       const { outcome, text } = await payBill(bill, type, hasArrived)
       // Every attempt is agreed to anew.
       agreed.value = false
       const isOver = outcome === 'failed'
-      const isCounted = !isOver && (await isConfirmed(bill))
+      const isCounted = !isOver && (await hasCome())
       // What a provider has taken, but the service doesn't count yet, stays unclear.
       asked.ended(isCounted ? 'paid' : isOver ? outcome : 'unknown')
       if (isCounted) return opened()

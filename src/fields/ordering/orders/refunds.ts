@@ -27,8 +27,9 @@ interface Refund {
   htid?: string | number
   /** A merchant cancels what it delivers itself: the rest of the order may go on. */
   seller?: boolean
-  /** Who has cancelled it, and when. */
+  /** Who has cancelled it, for which merchant they acted, and when. */
   ccno: string
+  shid?: string | number
   at?: number
   /** The provider's payment; unknown while no answer to the cancellation has come. */
   payment?: string | number
@@ -88,7 +89,7 @@ export async function cancelPaid(
 ): Promise<Cancelled> {
   const key = String(order.ddid)
   const isRepeated = Boolean(find(key))
-  const refund: Refund = { ...order, ccno: ownNumber(), at: Date.now() }
+  const refund: Refund = { ...order, ccno: ownNumber(), shid: session.shid, at: Date.now() }
   underWay.add(key)
   // Before the call: the app may be closed while it is under way.
   keep(refund)
@@ -144,8 +145,9 @@ async function lookUp(refund: Refund): Promise<Cancelled> {
 }
 
 /** Whether an order was cancelled; undefined as long as no service says. */
-async function wasHeard({ ddid, seller }: Refund) {
-  const look = () => (seller ? isSellerOut(ddid) : isOver(ddid)).catch(() => undefined)
+async function wasHeard(refund: Refund) {
+  const look = () =>
+    (refund.seller ? isSellerOut(refund) : isOver(refund.ddid)).catch(() => undefined)
   const first = await look()
   if (first !== false) return first
   // The call may just be arriving.
@@ -158,7 +160,9 @@ async function isOver(ddid: string | number) {
   const status = order?.orderMessageVo.status || (await findOrder(ddid, silent))?.status
   return status ? /已取消|已退款/.test(status) : undefined
 }
-async function isSellerOut(orderId: string | number) {
+async function isSellerOut({ ddid: orderId, shid }: Refund) {
+  // Whoever acts for another merchant by now hears only of what that one delivers.
+  if (String(shid) !== String(session.shid)) return undefined
   type Sold = { goodsDetailListList?: { status?: string }[] | null }
   const path = 'eating/merchant/orderDetail'
   const { data } = await reportService.get<Sold | null>(path, { orderId }, silent)

@@ -62,6 +62,8 @@ interface Way {
  * - 'failed': pay now. Nothing was taken: the payment was refused or cancelled, or an answer got lost before a provider
  *   was asked, and the balance can't have paid it all.
  * - 'unknown': don't pay again. Money may have been taken, and nobody has confirmed it yet.
+ * For whoever agrees to the order's amount alone, as friends and riders do, any lost answer to the pay call is 'unknown',
+ * and an order that no longer waits is 'failed', not 'over'.
  */
 export async function payOrder(order: OrderToPay, way: Way): Promise<Payment> {
   const payment = await tryToPay(order, way)
@@ -220,8 +222,7 @@ async function foundEnd(
     await reportPayment(bill)
     if (await isBillPaid(bill)) return {}
     // The service may only not have heard of the money yet: paid once more, it would be taken twice.
-    if (await isPending(orderId, ddhzid))
-      return { outcome: 'unknown', text: '付款还没有入账，请稍后再看，不要重复付款' }
+    if (await isPending(orderId, ddhzid)) return { outcome: 'unknown', text: '付款还没有入账' }
   }
   // An order that waits no more may have been paid by this very money just now.
   if ((await isCounted(bill)) !== false) return {}
@@ -246,9 +247,10 @@ const advice: Record<Exclude<Outcome, 'paid'>, string> = {
 
 /**
  * Says how a payment went, and leads the user to their order unless it is paid. With `order: false` there is none:
- * then only money that goes back needs advice.
+ * then only money that goes back, or may have been taken, needs advice.
  */
 export async function tellPayment({ outcome, text }: Payment, { order = true } = {}) {
+  if (outcome === 'unknown' && !order) return toast(`${text}，请不要重复付款`, 4000)
   if (outcome === 'paid' || !(order || outcome === 'late')) return toast(text)
   const buttons = order
     ? { confirm: '查看订单', cancel: '知道了' }

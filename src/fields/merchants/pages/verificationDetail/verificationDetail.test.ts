@@ -2,8 +2,10 @@ import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { dropLeft, printer } from '@/common/labels/printer'
+import { relaunch } from '@/common/navigation'
 import { getStored } from '@/common/storage'
 import { newMoment } from '@/components/useFresh'
+import { actFor } from '@/state/session'
 
 test('a merchant sees and cancels what it delivers itself', async () => {
   const query = { orderId: 100_101 }
@@ -46,6 +48,35 @@ test('an order that is the merchant’s no more was cancelled, though the answer
   expect(lost).toBe(true)
   expect(screen.text).not.toContain('没有收到答复')
   expect(getStored('refunds')).toEqual([])
+})
+
+test('that an order is none of another merchant’s does not mean that it was cancelled', async () => {
+  let isAway: boolean | undefined
+  const screen = await openScreen('/pages/verificationDetail/verificationDetail', {
+    as: 'supplier',
+    query: { orderId: 100_101 },
+    answer(response, path) {
+      if (path === '/orderdetail/yzfqxdd') isAway ??= true
+      return isAway ? new Response('lost') : response
+    },
+  })
+  await screen.tap('更多操作')
+  await screen.tap('全部取消')
+  await screen.tap('确定')
+  await screen.wait(2000)
+  expect(screen.text).toContain('没有收到答复')
+  isAway = false
+  for (const [shid, calls, open] of [
+    [2003, 1, 1],
+    [undefined, 2, 0],
+  ] as const) {
+    actFor(shid)
+    screen.reply('eating/merchant/orderDetail', { code: 200, data: '' })
+    await relaunch('/pages/myOrders/myOrders')
+    await screen.wait(2000)
+    expect(screen.sentTo('orderdetail/yzfqxdd')).toHaveLength(calls)
+    expect(getStored('refunds')).toHaveLength(open)
+  }
 })
 
 test('once a merchant has cancelled a whole order, its buyer has the coupon back', async () => {

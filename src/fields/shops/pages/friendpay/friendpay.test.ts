@@ -42,9 +42,10 @@ test('what a restaurant has ordered for several days is paid by calls of its own
 })
 
 test.each([
-  ['may only not have heard of it yet', 'unpaid', '付款还没有入账，请稍后再看，不要重复付款'],
-  ['knows that the order is gone', 'cancelled', '订单已经付过款，或已取消'],
-] as const)('a friend whose money does not count when the service %s', async (_, state, told) => {
+  ['付款成功', 'unpaid', '付款还没有入账，请不要重复付款'],
+  ['没有回音，未付款', 'unpaid', '支付异常，请不要重复付款'],
+  ['付款成功', 'cancelled', '订单已经付过款，或已取消'],
+] as const)('a friend whose money does not count: %s, %s', async (answer, state, told) => {
   const query = { orderid: 100100, money: '220.00' }
   // The provider's notice is still on its way.
   const data = { 'development/payment': null }
@@ -52,8 +53,8 @@ test.each([
   await screen.tap('立即支付')
   await screen.tap('确认支付')
   move(screen.backend.shop.orders.find(({ ddid }) => ddid === 100100)!, state, '')
-  await screen.tap('付款成功')
-  await screen.wait(3000)
+  await screen.tap(answer)
+  await screen.wait(5000)
   expect(screen.text).toContain(told)
   if (state === 'cancelled') return
   await screen.tap('立即支付')
