@@ -1,4 +1,4 @@
-import { tellFailure } from './feedback'
+import { confirm, tellFailure } from './feedback'
 import { CallError, isRefusal, isRepeated, mayBeDone } from './requests'
 
 /**
@@ -45,3 +45,16 @@ export function forNotice<Answer>(ask: () => Promise<Answer>): Promise<Answer | 
   const late = new Promise<undefined>(resolve => setTimeout(resolve, 3000))
   return Promise.race([answer, late])
 }
+
+/**
+ * What a warning rests on, without which a thing would be done twice, or rights be lost: it is waited for. A refusal has
+ * nothing to tell, since staff may lack the right to look. Without an answer nobody knows `whether` it is so: the user
+ * is asked, and their no ends the action.
+ */
+export const forWarning = <Answer>(ask: () => Promise<Answer>, whether: string) =>
+  patiently(ask).catch(async problem => {
+    if (isRefusal(problem) && !isRepeated(problem)) return undefined
+    if (!(problem instanceof CallError)) console.error(problem)
+    if (await confirm(`没有查到${whether}，仍要继续吗？`)) return undefined
+    throw new CallError('unsent', `${whether}: not known`)
+  })

@@ -4,7 +4,7 @@ import { actFor, session, setInfo } from '@/state/session'
 import { assumed } from './assumedServices'
 import { feedback } from './feedback'
 import { openPage, topPage } from './navigation'
-import { forNotice, patiently } from './patiently'
+import { forNotice, forWarning, patiently } from './patiently'
 import {
   LOGIN_OR_REPEAT,
   OFFLINE,
@@ -78,6 +78,14 @@ test.each([
     expect([await save, feedback.toast]).toEqual(['refused', '库存不足'])
   },
 )
+
+test('a warning is waited for, however late its answer comes', async () => {
+  const screen = await open()
+  const late = () => new Promise(resolve => setTimeout(resolve, 8000, '已有一张'))
+  const warning = forWarning(late, '是否已有')
+  await screen.wait(8000)
+  expect([await warning, feedback.question]).toEqual(['已有一张', null])
+})
 
 test('a reply that never comes counts as no connection after a minute', async () => {
   const screen = await open()

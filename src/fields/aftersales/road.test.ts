@@ -629,13 +629,18 @@ test('what somebody was to bear does not pass to another one whom the service na
   ])
 })
 
-test('a coupon can be asked for where the service refuses to tell of others', async () => {
+test('a coupon can be asked for where the service refuses to tell of others; without its answer staff are asked first', async () => {
   const screen = await openScreen('/pages/kefushouhou-2/quanxiangqing', {
     as: 'service',
     query: { htid: 4001 },
   })
-  screen.reply('quanshenqing/qsqjilu', { code: 101, msg: '无数据' })
+  screen.reply('quanshenqing/qsqjilu', 'Bad gateway')
   await screen.tap('售后补偿券', 1)
+  await screen.tap('发送')
+  expect(screen.text).toContain('没有查到湘味小馆(麓谷店)是否已有券在申请中，仍要继续吗？')
+  await screen.tap('取消')
+  expect(screen.sentTo('quanshenqing/zengquan')).toEqual([])
+  screen.reply('quanshenqing/qsqjilu', { code: 101, msg: '无数据' })
   await screen.tap('发送')
   expect(screen.text).not.toContain('无数据')
   expect(screen.sentTo('quanshenqing/zengquan')).toHaveLength(1)

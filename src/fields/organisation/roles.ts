@@ -1,5 +1,5 @@
 import { confirm } from '@/common/feedback'
-import { forNotice, patiently } from '@/common/patiently'
+import { forWarning, patiently } from '@/common/patiently'
 import { type CallSettings, inPassing } from '@/common/requests'
 import { spaced } from '@/common/spaced'
 import { session } from '@/state/session'
@@ -97,18 +97,16 @@ export async function toldByType<Role extends NamedRole>(roles: readonly Role[])
   return toldByTypes(roles, await patiently(() => rolesByType(inPassing)).catch(() => []))
 }
 
-/** Only a question rests on these: whoever may not see them still gives rights. */
-async function rolesOrNone(path: string, asked: Record<string, unknown>) {
+async function rolesOf(path: string, asked: Record<string, unknown>) {
   interface Role extends NamedRole {
     status?: Id
     children?: Role[] | null
   }
-  const reply = await forNotice(() => memberCalls.post<Role[] | null>(path, asked))
-  return allBelow(reply?.data ?? [])
+  return allBelow((await memberCalls.post<Role[] | null>(path, asked)).data ?? [])
 }
 /** Which of these the user has: the rights that it loses are lost to them, too. */
 async function ownRoleAmong(roles: readonly NamedRole[]) {
-  const held = await rolesOrNone('member/role/list', { ccno: session.info.ccno })
+  const held = await rolesOf('member/role/list', { ccno: session.info.ccno })
   const isSame = (one: NamedRole, other: NamedRole) =>
     one.roleId && other.roleId
       ? String(one.roleId) === String(other.roleId)
@@ -118,10 +116,13 @@ async function ownRoleAmong(roles: readonly NamedRole[]) {
 }
 /** What a question adds where one of the user's own roles goes. */
 export const ownRoleLoss = async (role: NamedRole) =>
-  (await ownRoleAmong([role])) ? `您自己也是“${role.roleName}”，去掉的权限自己可能无法恢复。` : ''
+  (await forWarning(() => ownRoleAmong([role]), `您自己是否也是“${role.roleName}”`))
+    ? `您自己也是“${role.roleName}”，去掉的权限自己可能无法恢复。`
+    : ''
 /** The same where a permission group goes. */
 export async function ownGroupLoss(groupId: Id) {
-  const own = await ownRoleAmong(await rolesOrNone('group/qljs', { zid: groupId }))
+  const read = async () => ownRoleAmong(await rolesOf('group/qljs', { zid: groupId }))
+  const own = await forWarning(read, '您自己的角色是否用这个权限组')
   return own ? `您自己的角色“${own}”用这个权限组，去掉的权限自己可能无法恢复。` : ''
 }
 /** Whoever takes all rights away may be taking their own: one question says both. */

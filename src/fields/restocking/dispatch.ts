@@ -9,14 +9,11 @@ interface Unsent {
   /** No answer came: dispatch may have them all the same. */
   unclear: boolean
   ccno?: string
-  /** An older version kept the id, which not every service tells. */
-  memberId?: unknown
 }
 const KEPT = 'weipaidan'
-/** One of each person who uses this device; an older version kept a single one. */
-const allKept = () => [getStored<Unsent | Unsent[]>(KEPT) ?? []].flat()
-const isOwn = ({ ccno, memberId }: Unsent) =>
-  ccno ? isSelf(ccno) : memberId === session.info.memberId
+/** One of each person who uses this device. */
+const allKept = () => getStored<Unsent[]>(KEPT) ?? []
+const isOwn = ({ ccno }: Unsent) => isSelf(ccno)
 
 /**
  * Hands confirmed restock lines to dispatch. They are confirmed once and for all, so those that dispatch
@@ -57,13 +54,7 @@ export interface Confirmation {
   query: { date: string; smallCategoryId: string | number; supplierId?: unknown }
 }
 const UNHEARD = 'weidafu'
-/** An older version kept the sender's id in place of the number. */
-const allUnheard = () =>
-  (getStored<Confirmation[]>(UNHEARD) ?? []).map(one => {
-    const [id, ...rest] = one.sender
-    const isOld = id === (session.info.memberId ?? null)
-    return isOld ? { ...one, sender: [session.info.ccno, ...rest] } : one
-  })
+const allUnheard = () => getStored<Confirmation[]>(UNHEARD) ?? []
 const isSame = (one: Confirmation, other: Confirmation) =>
   JSON.stringify(one) === JSON.stringify(other)
 

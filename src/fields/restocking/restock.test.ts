@@ -174,20 +174,12 @@ test('a word counts once the sheet is left, not while it is typed', async () => 
   expect([...new Set(words.slice(length))]).toEqual(['', '青菜'])
 })
 
-test('what a colleague left on this device is nobody else’s, though services tell no ids', async () => {
-  const screen = await openScreen('shopbuhuosummary2', {
-    stored: { weipaidan: [{ list: [{ id: 1 }], unclear: false, ccno: 'VM100003' }] },
-    data: { 'member/info': { uname: '何岚', ccno: 'VM100009' } },
-  })
-  expect(screen.text).not.toContain('还没有送达调度')
-})
-
 test.each([
   ['takes them', []],
   ['has them already, and refuses them again', ['还没有', '已经有了']],
 ])('lines that dispatch refused stay at hand until it %s', async (_, refused) => {
-  const colleagues = { list: [{ id: 1 }], unclear: false, memberId: 1 }
-  const stored = { weipaidan: colleagues }
+  const colleagues = { list: [{ id: 1 }], unclear: false, ccno: 'VM100001' }
+  const stored = { weipaidan: [colleagues] }
   const screen = await openScreen('shopbuhuosummary3', { as: 'supplier', stored })
   await screen.tap('确认小类')
   expect(screen.text).toContain('请先选择小类')

@@ -274,6 +274,8 @@ test('what was chosen waits while another view is looked at; without an answer i
 
   screen.network.down = true
   await screen.tap('加入')
+  expect(screen.text).toContain('没有查到是否刚有人备过这些商品，仍要继续吗？')
+  await screen.tap('确定')
   await screen.tap('确定')
   screen.network.down = false
   await screen.tap('加入')

@@ -1,7 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import { OF_DEVICE } from '@/app/member'
-import { keepStored } from '@/common/storage'
+import { getStored, keepStored } from '@/common/storage'
 import { session, setInfo } from '@/state/session'
 import { customerPoolOf, customerStatuses } from '../../../../backend/records/customerPool'
 import { customerShopsOf } from '../../../../backend/records/customerShops'
@@ -298,4 +298,19 @@ test.each([
   await screen.tap('今日电话')
   await screen.tap('今日未打')
   expect(called()).toBe(day)
+})
+
+test('a call during which the phone closes the app is reported once it is opened again, and once only', async () => {
+  const screen = await openScreen('qiangquansongquan', { as: 'sales' })
+  screen.network.silent = true
+  await screen.tap('拨打', 1)
+  const stored = { info: session.info, rungCustomers: getStored('rungCustomers') }
+  // A list is read before the answer is here.
+  await screen.tap(/我的客户 \d+/.exec(screen.text)![0])
+  const sent = screen.sentTo('drainage/addCall')
+  expect(sent).toHaveLength(1)
+  screen.network.silent = false
+  await screen.wait(5000)
+  const later = await openScreen('qiangquansongquan', { as: 'sales', stored })
+  expect(later.sentTo('drainage/addCall')).toEqual(sent)
 })

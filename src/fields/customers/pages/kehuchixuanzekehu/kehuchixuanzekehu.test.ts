@@ -114,6 +114,21 @@ test('whoever is chosen before the packages are here gets into the record of the
   expect(screen.sentTo('khtc/EditTaocan')).toMatchObject([{ tchzid: '9601', htids: '4023' }])
 })
 
+test('a package that nobody has got yet gets its first customers', async () => {
+  const screen = await openScreen(PAGE, { as: 'sales' })
+  const { packages, groups } = couponPackagesOf(screen.backend)
+  packages.push({ ...packages[0]!, couponPackageId: 9502, packageName: '新套餐' })
+  await screen.tap('请选择套餐')
+  await screen.tap('新套餐')
+  for (const name of ['徐记小炒', '江边鱼庄']) {
+    await screen.tap(screen.root.querySelector(`[aria-label="${name}"]`)!)
+    await screen.tap('选择')
+    await screen.tap('确定')
+  }
+  const records = groups().filter(one => one.couponPackageId === 9502)
+  expect(records).toMatchObject([{ htids: [4023, 4004] }])
+})
+
 test('who got one package can get another one, and the region is told by its name', async () => {
   const packages = [
     { tcid: 9501, tchzid: 9601, 套餐名称: '新客券' },
