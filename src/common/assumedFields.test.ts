@@ -1,7 +1,14 @@
 import { expect, onTestFinished, test } from 'vitest'
 import { assumedFields, withAppsNames } from './assumedFields'
 
-test.each([
+interface Case {
+  what: string
+  path: string
+  renamed: Record<string, string>
+  data: unknown
+  read: unknown
+}
+test.each<Case>([
   {
     what: 'sums that go by each other’s name reach their places, in lists too',
     path: 'ordercomplete/getddmxhz',
@@ -28,6 +35,6 @@ test.each([
   onTestFinished(() => {
     assumedFields[path] = usual
   })
-  assumedFields[path] = { ...usual, ...(renamed as Record<string, string>) }
+  assumedFields[path] = { ...usual, ...renamed }
   expect(withAppsNames(`https://host/${path}?ddid=1`, { data }).data).toEqual(read)
 })
