@@ -58,11 +58,14 @@ export function withAppsNames<Body>(address: string, body: Body) {
   }
   return body
 }
-function addNames(value: unknown, names: [string, string][]) {
+function addNames(value: unknown, names: [string, string][], above: readonly string[] = []) {
   if (typeof value !== 'object' || !value) return
   const record = value as Record<string, unknown>
-  for (const one of Object.values(record)) addNames(one, names)
+  // What the record above calls so may be another thing here: a field that stands there stays.
+  const isFree = (name: string) => !(above.includes(name) && name in record)
+  const known = names.filter(([name, theirs]) => theirs in record && isFree(name))
+  const given = [...above, ...known.map(([name]) => name)]
+  for (const one of Object.values(record)) addNames(one, names, given)
   // Read before any is written: two sums may go by each other's name.
-  const known = names.filter(([, theirs]) => theirs in record)
   Object.assign(record, Object.fromEntries(known.map(([name, theirs]) => [name, record[theirs]])))
 }

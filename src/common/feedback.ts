@@ -28,8 +28,10 @@ interface Question {
 let toastTimer: ReturnType<typeof setTimeout>
 /** What was said since the last tap. */
 let latest = ''
-/** What the last tap has done, as its user was told. */
+/** What the last tap has done, as its user was told; what fails later has nothing to do with it. */
 let outcome = ''
+let keptAt = 0
+const recentOutcome = () => (Date.now() - keptAt < 10_000 ? outcome : '')
 
 /** From here on something else is under way, after a tap, a key or a code that was scanned. */
 export function beginAnew() {
@@ -41,6 +43,7 @@ for (const event of ['click', 'keydown']) addEventListener(event, beginAnew, { c
 /** What was said since the tap tells that it was done: what can't be read afterwards doesn't take its place. */
 export function keepOutcome() {
   outcome = latest
+  keptAt = Date.now()
 }
 
 export function toast(text: string, milliseconds = 2000) {
@@ -60,11 +63,11 @@ function show(text: string, milliseconds = 2000) {
  * Why a call has brought nothing. After a save it is only the page that is old: whoever reads nothing else saves twice.
  */
 export const tellFailure = (text: string, milliseconds?: number) =>
-  show(outcome ? `${outcome}\n页面没有更新：${text}` : text, milliseconds)
+  show([recentOutcome(), text].filter(Boolean).join('\n页面没有更新：'), milliseconds)
 
 /** What a load that somebody has asked for says of its answer. */
 export const remark = (text: string, milliseconds?: number) =>
-  show(outcome ? `${outcome}\n${text}` : text, milliseconds)
+  show([recentOutcome(), text].filter(Boolean).join('\n'), milliseconds)
 
 let maskCount = 0
 

@@ -1,4 +1,4 @@
-import { computed, toRaw } from 'vue'
+import { toRaw } from 'vue'
 import { lacksId } from '@/common/lacksId'
 
 /** What tells a row from the others, also after the list was read again: an id, never the row itself. */
@@ -32,27 +32,8 @@ export function rowKeys<Row>(rows: readonly Row[], keyOf: KeyOf<Row>) {
   })
 }
 
-/**
- * By these the rows of a list are ticked, each by itself: where two share an id, too, they are told apart by all that
- * they hold. A row keeps its key while it is out of sight, and an id is the same as number and as text.
- */
-export function tickKeys<Row>(rows: () => readonly Row[], idOf: KeyOf<Row>): KeyOf<Row> {
+/** By these rows are ticked: an id is the same as number and as text. */
+export function tickKeys<Row>(idOf: KeyOf<Row>): KeyOf<Row> {
   const keyOf = keyOfEach(idOf)
-  const known = new WeakMap<object, string>()
-  const shared = computed(() => {
-    const [once, twice] = [new Set<string>(), new Set<string>()]
-    for (const row of rows()) {
-      const key = String(keyOf(row))
-      if (once.has(key)) twice.add(key)
-      once.add(key)
-    }
-    return twice
-  })
-  return row => {
-    const key = String(keyOf(row))
-    const plain = toRaw(row)
-    if (typeof plain !== 'object' || !plain) return key
-    if (!known.has(plain)) known.set(plain, shared.value.has(key) ? contentOf(plain) : key)
-    return known.get(plain)!
-  }
+  return row => String(keyOf(row))
 }

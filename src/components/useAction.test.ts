@@ -181,6 +181,7 @@ test.each([
     const answers = [
       { code: 200, msg: '操作成功' },
       { code: 500, msg: '系统繁忙' },
+      { code: 500, msg: '没有网络' },
       { code: 200, msg: '操作成功' },
       { code: 500, msg: '没有小票' },
       { code: 500, msg: '库存不足' },
@@ -191,6 +192,10 @@ test.each([
     const save = useAction({ call, reread, ...words })
     await save()
     expect(feedback.toast).toBe('操作成功\n页面没有更新：系统繁忙')
+    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 60_000 })
+    await reread()
+    vi.useRealTimers()
+    expect(feedback.toast).toBe('没有网络')
     // So does what follows by itself.
     const print = useAction({ call: () => storeService.get('web/ticket'), message: false })
     await useAction({ call, message: '接单成功', done: () => print().catch(() => {}) })()

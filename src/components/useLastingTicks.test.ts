@@ -70,12 +70,8 @@ test('further pages join a list that 全选 has ticked', async () => {
   expect(ticks.chosen).toHaveLength(3)
 })
 
-test.each([
-  ['all rows have one id', [0, 0, 0]],
-  ['two have the same, as number and as text', [5, 6, '5']],
-  ['none has one', [undefined, undefined, undefined]],
-])('a tap ticks its own row, also after another reading, where %s', async (_, ids) => {
-  const read = () => ids.map((id, place) => ({ id: id!, name: `菜${place}` }))
+test('a tap ticks its own row, also after another reading, where none has an id', async () => {
+  const read = () => [0, 1, 2].map(place => ({ id: undefined!, name: `菜${place}` }))
   const list = reactive({ state: 'ended', rows: read() })
   const ticks = useLastingTicks(list, ({ id }) => id, { nameOf: ({ name }) => name })
   ticks.toggle(list.rows[0]!)

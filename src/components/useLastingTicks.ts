@@ -31,7 +31,7 @@ export function useLastingTicks<Row extends object>(
   { nameOf, canTick, further }: Options<Row>,
 ) {
   const rows = () => ('rows' in list ? list.rows : list.value)
-  const keyOf = tickKeys(rows, idOf)
+  const keyOf = tickKeys(idOf)
   const seen = reactive(new Map<string | number, Row>()) as Map<string | number, Row>
   watch(
     () => [...rows()],

@@ -3,6 +3,7 @@ import { reactive, ref } from 'vue'
 import { feedback } from '@/common/feedback'
 import { CallError } from '@/common/requests'
 import { setInfo } from '@/state/session'
+import { newMoment } from './useFresh'
 import { useRowSaves } from './useRowSaves'
 
 /** Two rows of a service that answers when the test lets it, refuses more than 100, and may be silent. */
@@ -224,6 +225,38 @@ test('a figure stays typed while nobody can tell what a colleague has put there'
   await tasks()
   calls[0]!.answer()
   expect(await settled).toBe(true)
+})
+
+type List = ReturnType<typeof openList>['list']
+test.each([
+  [
+    'the list is read again',
+    async (list: List) => {
+      list.state = 'loading'
+      await tasks()
+      list.state = 'here'
+    },
+  ],
+  ['the app is shown or connected again', newMoment],
+])('a figure that was typed while the list can not be read goes out once %s', async (_, happen) => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const { list, calls, saves, type } = openList()
+  const { peek } = list
+  vi.setSystemTime(Date.now() + 60_000)
+  list.peek = () => Promise.reject(new CallError('offline', ''))
+  await type(0, '5')
+  await type(1, '8')
+  // Somebody is still typing: "1" on the way to "15".
+  saves.of(list.value[0]!).num = '1'
+  list.state = 'failed'
+  newMoment()
+  await tasks()
+  expect(calls).toEqual([])
+  list.peek = peek
+  await happen(list)
+  await tasks()
+  expect(calls.map(({ id, num }) => [id, num])).toEqual([[2, '8']])
 })
 
 test('a figure whose login has ended stays typed, and goes out once its user has signed in again', async () => {

@@ -5,7 +5,8 @@ import { isSameFigure, mayReplace, RECENT } from '@/common/mayReplace'
 import { topPage } from '@/common/navigation'
 import { CallError, isExpired, isRefusal, refusalOf, tell, tellWhy } from '@/common/requests'
 import { session } from '@/state/session'
-import { sending } from './useFresh'
+import { silently } from './unasked'
+import { moments, sending } from './useFresh'
 
 type Typed = string | number
 type Entry<Field extends string> = Record<Field, Typed>
@@ -17,6 +18,8 @@ interface Unsaved<Row, Field extends string> {
   row: Row
   /** Why it can't be saved as it is; the user was told. */
   rejected?: string
+  /** Who has left it, while it waits for their login, or for somebody to tell what stands there by now. */
+  waitsFor?: string
 }
 
 /** Figures that no service has heard of: the page may close while somebody types, and no `change` comes. */
@@ -85,12 +88,11 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
   const runs = new Map<Key, Promise<boolean>>()
   /** Without an answer nobody knows whether the service holds this. */
   const unclear = new Map<Key, Entry<Field>>()
-  /** Whose login had ended when they were sent. */
-  const waiting = new Map<Key, string | undefined>()
   const acceptedMeanwhile = new Map<Key, Entry<Field>>()
   /** What was sent last, as it may come back: empty figures as 0, which no colleague has typed. */
   const sentLast = new Map<Key, Entry<Field>>()
 
+  const user = () => `${session.info.ccno} ${session.shid}`
   const { shid } = session
   const keptAs = (key: Key) => `${shid},${fields},${key}`
   function forgetFigures(key: Key) {
@@ -122,8 +124,8 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
   let readAt = Date.now()
   let catchingUp: Promise<void> | undefined
   const areComing = () => reading() || Boolean(catchingUp)
-  function haveCome() {
-    readAt = Date.now()
+  function haveCome(at = Date.now()) {
+    readAt = at
     for (const [key, entry] of acceptedMeanwhile) accept(key, entry)
     acceptedMeanwhile.clear()
     takeUp()
@@ -138,7 +140,18 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
       sendKey(key)
     }
   }
-  watch(reading, underWay => underWay || haveCome())
+  // One that has failed tells nothing of colleagues.
+  watch(
+    reading,
+    underWay => underWay || haveCome(toValue(list).state === 'failed' ? readAt : undefined),
+  )
+  // What waits goes out once its rows can be read. Nobody has asked for that reading: it is silent.
+  const waiting = () =>
+    [...(closed() ? [] : unsaved)].filter(([, { waitsFor }]) => waitsFor === user())
+  watch([reading, moments, topPage, user], () => {
+    if (!reading() && topPage.value === page && waiting().length)
+      silently(() => (catchingUp ??= catchUp()))
+  })
 
   /** Rows stay in their places: somebody is typing there. */
   async function catchUp() {
@@ -157,6 +170,7 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
       for (const field of old ? fields : []) old![field] = row[field]
     }
     haveCome()
+    for (const [key] of waiting()) sendKey(key)
   }
 
   /** The row as the service holds it by now; nothing if the entry may not take its place. */
@@ -176,6 +190,7 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
 
   async function saveEntry(key: Key) {
     const sent = unsaved.get(key)!
+    sent.waitsFor = undefined
     const row = current(key)!
     let entry = entryOf(row)
     function reject(problem: string) {
@@ -194,20 +209,14 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
       reject(problem)
       return false
     }
-    /** Nobody has looked at the figure: it waits until its user has signed in again. */
-    function waitsForLogin(reason: unknown) {
-      const waits = isRefusal(reason) && reason.reply && isExpired(reason.reply)
-      if (waits) waiting.set(key, session.info.ccno)
-      return waits
-    }
     let replaced: Row | undefined
     try {
       replaced = await rowToReplace(key, sent)
     } catch (reason) {
       if (!(reason instanceof CallError)) console.error(reason)
       tellWhy(reason)
-      // A colleague's figure would be replaced unasked: what was typed stands there unsaved until it is sent again.
-      waitsForLogin(reason)
+      // A colleague's figure would be replaced unasked.
+      sent.waitsFor = user()
       return false
     }
     if (!replaced) {
@@ -222,7 +231,11 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
     } catch (reason) {
       if (!(reason instanceof CallError)) console.error(reason)
       tell(reason)
-      if (waitsForLogin(reason)) return false
+      // Nobody has looked at the figure.
+      if (isRefusal(reason) && reason.reply && isExpired(reason.reply)) {
+        sent.waitsFor = user()
+        return false
+      }
       if (!isRefusal(reason)) unclear.set(key, entry)
       else if (restores) forget()
       else reject(refusalOf(reason))
@@ -261,14 +274,6 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
     runs.set(key, run)
     return run
   }
-
-  watch(
-    () => session.info.ccno,
-    ccno => {
-      for (const [key, whose] of ccno && !closed() ? waiting : [])
-        if (whose === ccno && waiting.delete(key)) sendKey(key)
-    },
-  )
 
   return {
     /** What stands in the fields of a row. */

@@ -104,3 +104,15 @@ test('rows whose id comes under another name are ticked one by one, whatever is 
   await nextTick()
   expect(ticks.chosen).toEqual([{ name: '莲藕', count: 1 }])
 })
+
+test('an order that comes again on the next page, changed meanwhile, counts once', async () => {
+  const rows = ref([5, 6].map(id => ({ id, state: '待接单' })))
+  const ticks = useTicks(
+    () => rows.value,
+    ({ id }) => id,
+  )
+  ticks.all = true
+  rows.value = [...rows.value, { id: 6, state: '已接单' }]
+  await nextTick()
+  expect([ticks.chosen.map(({ state }) => state), ticks.hidden]).toEqual([['待接单', '已接单'], 0])
+})

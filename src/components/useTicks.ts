@@ -16,12 +16,20 @@ export function useTicks<Row>(
   /** Whether 全选 takes it. */
   canTick: (row: Row) => boolean = () => true,
 ) {
-  const keyOf = tickKeys(rows, idOf)
+  const keyOf = tickKeys(idOf)
   const keys = ref(new Set<string | number>())
   /** Whoever has ticked row by row up to the last one means those. */
   const whole = ref(false)
   const has = (row: Row) => keys.value.has(keyOf(row))
   const isAll = (some: readonly Row[]) => some.some(canTick) && some.filter(canTick).every(has)
+  // One that has moved on to the next page, as an order, comes again with it.
+  const chosen = computed(() => [
+    ...new Map(
+      rows()
+        .filter(has)
+        .map(row => [keyOf(row), row]),
+    ).values(),
+  ])
   const set = (next: readonly (string | number)[]) => {
     keys.value = new Set(next)
     if (!next.length) whole.value = false
@@ -51,9 +59,9 @@ export function useTicks<Row>(
       if (!keys.value.size) whole.value = false
     },
     /** The ticked rows, in the order of the list. */
-    chosen: computed(() => rows().filter(has)),
+    chosen,
     /** How many are ticked that the list doesn't show: under another word, or gone. */
-    hidden: computed(() => keys.value.size - rows().filter(has).length),
+    hidden: computed(() => keys.value.size - chosen.value.length),
     /** Of what is listed; what is ticked under another word stays so. */
     all: computed({
       get: () => isAll(rows()),

@@ -61,7 +61,7 @@ export function priceLine(goods: ComparedGoods) {
 export function campaignLine({ list, zxdw, hdname, zxcxjmx }: ComparedGoods) {
   const [spec, another] = list as ComparedSpec[]
   if (!spec || another || !Number(zxcxjmx)) return ''
-  const whole = `${hdname}:${yuan(spec.cxj, spec.byf)}${per(spec.smsl, spec.smdw)}`
+  const whole = `${hdname ?? ''}:${yuan(spec.cxj, spec.byf)}${per(spec.smsl, spec.smdw)}`
   if (Number(spec.cxj) === Number(spec.cxjmx)) return whole
   return `${whole}|${yuan(spec.cxjmx, spec.byfmx)}${per(zxdw)}`
 }

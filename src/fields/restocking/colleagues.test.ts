@@ -655,4 +655,13 @@ test('goods of a day are those of the store on the screen, though another window
   const shown = screen.text.match(/\d+·/g)!
   expect(shown.length).toBeGreaterThan(0)
   expect(own).toEqual(expect.arrayContaining(shown))
+
+  // Their other phone works at the till of the other store while this one is taken out again.
+  const { chosenStores } = screen.backend
+  const { memberId } = screen.backend.member('store')
+  chosenStores.set(memberId, 6002)
+  await screen.wait(61_000)
+  document.dispatchEvent(new Event('visibilitychange'))
+  await screen.wait(2000)
+  expect([chosenStores.get(memberId), screen.text.match(/\d+·/g)]).toEqual([6002, shown])
 })

@@ -1,8 +1,8 @@
 import { computed, reactive, ref, watch } from 'vue'
-import { type OfflineStore, workIn } from '@/common/offlineStores'
+import { currentStore, type OfflineStore, offlineStoreList, workIn } from '@/common/offlineStores'
 import { patiently } from '@/common/patiently'
 import { type Period, today } from '@/common/period'
-import { isRepeated, reportCalls } from '@/common/requests'
+import { isRepeated, refusal, reportCalls } from '@/common/requests'
 import { useDay } from '@/components/useDay'
 import { useLoad } from '@/components/useLoad'
 import { session } from '@/state/session'
@@ -91,7 +91,7 @@ export function useReceivings(
     ({ receivingId }) => receivingId,
     busy,
   )
-  const delivery = useLoad<Delivery>(async () => {
+  const delivery = useLoad<Delivery>(async (_, isAsked) => {
     if (!opened.row) return { lines: [] }
     const asked = { ...merchant, cpName: cpName.value.trim(), state: state.value }
     const { receivingId } = opened.row
@@ -100,10 +100,14 @@ export function useReceivings(
     if (view.value === BY_DAY) {
       const path = '/experienceStoreReceiving/selectReceivingDetailByRiqi_new'
       const sent = { ...asked, receivingIds: receivingId }
-      // They are those of the store that the user works for by then, be it chosen in another window or on another phone.
-      await workIn(store).catch(problem => {
-        if (!isRepeated(problem)) throw problem
-      })
+      // They are those of the store that the user works for by then. Their other phone may be at the till of another one,
+      // which only a tap here takes it away from.
+      if (isAsked)
+        await workIn(store).catch(problem => {
+          if (!isRepeated(problem)) throw problem
+        })
+      else if (currentStore(await offlineStoreList())?.offlineStoreId !== dpId)
+        throw refusal('您的账号正在其他门店工作，请重新选择这家门店')
       const { data } = await patiently(() => reads.post<ReceivingLine[] | null>(path, sent))
       return { lines: sorted(data).map(line => ({ ...line, isOfDay: true })) }
     }

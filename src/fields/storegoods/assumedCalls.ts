@@ -73,9 +73,12 @@ export const clerkCalls = {
     reportCalls.post('/offline/param/addClerk', { offlineStoreId, ccno }),
 }
 
-/** Whether the merchant of a goods lets its price change with all others: 100 or 101, and 102 until this is known. */
+/**
+ * Whether the merchant of a goods lets its price change with all others: 100 or 101, and 102 until this is known. A
+ * refusal isn't told: the answer counts on the screen all the same.
+ */
 export const recordPriceAnswer = (cphtId: string | number, tytj: string) =>
-  reportCalls.post('/experiencestoreaddproduct/tongyitiaojia', { cphtId, tytj }, SILENT)
+  reportCalls.post('/experiencestoreaddproduct/tongyitiaojia', { cphtId, tytj }, { refused: false })
 
 /** What goods of a supplier are sorted by; what has been sold has no known name yet. */
 export interface Sales {

@@ -155,7 +155,7 @@ export function useShelf({ supplier }: { supplier?: boolean }) {
 
   const option = (all: string, rows: readonly Class[]) => [
     { text: all, value: '' },
-    ...rows.map(({ name, num, lbid }) => ({ text: `${name}(${num ?? '…'})`, value: lbid })),
+    ...rows.map(({ name, num, lbid }) => ({ text: `${name ?? ''}(${num ?? '…'})`, value: lbid })),
   ]
   return reactive({
     store,
