@@ -208,6 +208,8 @@ export function useCheckout(checkout: Options) {
       // Goods that a colleague has just ordered may be refused without a word of that. After a lost connection the
       // cart stays as it is, for another try.
       if (isRefusal(problem)) {
+        // At once: the cart may take long to come.
+        tell(problem)
         await cart.days.reload()
         if (cart.days.state === 'here' && !isHere(seen)) tellGone()
       }
