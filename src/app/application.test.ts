@@ -24,6 +24,13 @@ test('a new device gets its id and is signed in without a user', async () => {
   expect(session.token).toBeTruthy()
 })
 
+test('whoever opens the app on a device that is turned away reads why', async () => {
+  const answer = (response: Response, path: string) =>
+    path === '/member/login/uuid' ? Response.json({ code: 500, msg: '设备已停用' }) : response
+  await openScreen(nowhere, { as: 'nobody', answer })
+  expect(feedback.toast).toBe('设备已停用')
+})
+
 test.each([
   ['member', {}, [{ offlineStoreId: '6001' }]],
   // An old login, on a device that has its id.

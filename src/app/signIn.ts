@@ -7,6 +7,7 @@ import {
   LOGIN_OR_REPEAT,
   memberService,
   type Reply,
+  tell,
 } from '@/common/requests'
 import { getStored, setStored } from '@/common/storage'
 import { commit } from '@/state'
@@ -142,6 +143,10 @@ export async function huoquuuid() {
     commit('acting', undefined)
     getXuanfuchuang()
     setTimeout(() => pageEvents.emit('shopping-cart', {}), 1000)
+  } catch (problem) {
+    // Calls that have waited for this login go on without it.
+    tell(problem)
+    throw problem
   } finally {
     huoqugongyingshang()
   }

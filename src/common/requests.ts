@@ -97,6 +97,8 @@ export function tellExpired(problem: unknown) {
 
 /** What a tap rests on is told even where its reading keeps refusals to itself. */
 export function tellWhy(problem: unknown) {
+  // An answer that the app can't use has no words of its own.
+  if (problem instanceof Error && !(problem instanceof CallError)) tellFailure(OFFLINE)
   // Who was asked whether to send something again has chosen not to.
   if (problem instanceof CallError && problem.kind !== 'unsent')
     problem.say ??= () => tellFailure(refusalOf(problem) || OFFLINE)

@@ -25,7 +25,8 @@ export function showAs<Answer>(wasAsked: boolean, show: () => Answer) {
   try {
     return show()
   } finally {
-    nextTick().then(() => {
+    // However that tick ends: nothing would be told any more.
+    nextTick().finally(() => {
       under--
     })
   }

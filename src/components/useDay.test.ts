@@ -4,6 +4,7 @@ import { effectScope, nextTick, watch } from 'vue'
 import { confirm, feedback } from '@/common/feedback'
 import { daysBack, today } from '@/common/period'
 import { beginVisit } from '@/state/session'
+import { isAsked } from './unasked'
 import { rowWork, useDay } from './useDay'
 
 let scope = effectScope()
@@ -14,12 +15,13 @@ afterEach(() => {
 
 test('a day goes on with the clock, and so does its list, until somebody chooses another one', async () => {
   vi.useFakeTimers({ now: new Date('2026-12-24T23:59:50') })
-  const read = vi.fn()
+  const read = vi.fn((_day: string) => isAsked())
   const day = scope.run(() => useDay(today))!
   watch(day, read)
   vi.advanceTimersByTime(30_000)
   await nextTick()
   expect(read.mock.lastCall![0]).toBe('2026-12-25')
+  expect(read).toHaveLastReturnedWith(false)
 
   // Asleep, no timer runs; the first touch finds the new day.
   vi.setSystemTime(new Date('2026-12-26T07:00:00'))

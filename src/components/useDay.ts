@@ -2,6 +2,7 @@ import { computed, onScopeDispose, shallowRef } from 'vue'
 import { feedback } from '@/common/feedback'
 import type { Period } from '@/common/period'
 import { session } from '@/state/session'
+import { showAs } from './unasked'
 
 /** All of them go on in the same moment. */
 const followers = new Set<() => void>()
@@ -47,7 +48,11 @@ export function useDay<Day extends string | Period | undefined>(
 
   function follow() {
     const day = now()
-    if (!isPresent(day) && !busy()) present.value = day
+    if (isPresent(day) || busy()) return
+    // Nobody has asked for what is read because of it.
+    showAs(false, () => {
+      present.value = day
+    })
   }
   onTick(follow)
 

@@ -5,7 +5,7 @@ import { defineComponent, h, ref, watch } from 'vue'
 import { keepScreen } from '@/app/screens'
 import { confirm, feedback, toast } from '@/common/feedback'
 import { goBack, openPage, topPage } from '@/common/navigation'
-import { storeService } from '@/common/requests'
+import { OFFLINE, storeService } from '@/common/requests'
 import { actFor, beginVisit } from '@/state/session'
 import { useAction } from './useAction'
 import { sending } from './useFresh'
@@ -140,6 +140,12 @@ test('whoever has tapped reads the refusal, though a notice has asked for the re
   record.follow()
   await Promise.all([expect(tapped).rejects.toThrow(), screen.settle()])
   expect(feedback.toast).toBe('已过截单时间')
+})
+
+test('whoever has tapped reads that nothing follows, though the answer is none that the app can use', async () => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  const figures = useLoad(async () => (({}) as number[]).map(Number), [])
+  expect([await readAgain(figures), feedback.toast]).toEqual([false, OFFLINE])
 })
 
 test('what an action says that has left its page is heard beside it', async () => {

@@ -1,4 +1,5 @@
 import { computed, reactive, ref, watch } from 'vue'
+import { isAsked, unasked } from '@/components/unasked'
 import { answered, useLoad } from '@/components/useLoad'
 import { usePosition } from '@/components/usePosition'
 
@@ -40,15 +41,15 @@ export function useLevels<Tab extends object, Group extends object, Line extends
     () => ask.word?.() ?? '',
   )
 
-  async function readGroups(readLines: () => unknown) {
-    await groups.reload()
-    await readLines()
+  /** What follows is asked for only if `read` is. */
+  async function readBefore(read: () => unknown, next: () => unknown) {
+    const hears = isAsked()
+    await read()
+    await (hears ? next() : unasked(next))
   }
+  const readGroups = (readLines: () => unknown) => readBefore(groups.reload, readLines)
   const reloadGroups = () => readGroups(lines.reload)
-  async function reload() {
-    await tabs.reload()
-    await reloadGroups()
-  }
+  const reload = () => readBefore(tabs.reload, reloadGroups)
   /** Nothing of another question stays on the screen. */
   function clear() {
     // Nor does it stand for an empty answer to this one.
@@ -99,12 +100,11 @@ export function useLevels<Tab extends object, Group extends object, Line extends
      * For another question on top, such as another store; the tab stays while there is one. Without a store
      * there is nothing to ask.
      */
-    async restart(hasQuestion = true) {
+    restart(hasQuestion = true) {
       // A group that was chosen before the first question, as on the way back, waits for its answer.
       if (started.value) clear()
       started.value = hasQuestion
-      await tabs.restart()
-      await readGroups(lines.restart)
+      return readBefore(tabs.restart, () => readGroups(lines.restart))
     },
   })
 }
