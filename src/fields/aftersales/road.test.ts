@@ -181,10 +181,13 @@ test.each([
   await screen.tap('确定')
   await screen.tap('继续未完成的步骤')
   if (list === none) {
-    // Not even a lost answer means then that it has gone out.
-    screen.reply('wecharpay/sendaftersalesmoney', 'no answer')
-    for (const step of ['没有，继续退款', '继续未完成的步骤', '没有，继续退款'])
-      await screen.tap(step)
+    // Colleagues may pay it before each try, and not even a lost answer means then that it has gone out.
+    for (const answer of [{ code: 500, msg: '账户繁忙' }, 'no answer']) {
+      screen.reply('wecharpay/sendaftersalesmoney', answer)
+      await screen.tap('没有，继续退款')
+      await screen.tap('继续未完成的步骤')
+    }
+    await screen.tap('没有，继续退款')
   }
   expect(screen.text).toContain('提交成功')
   const { movements } = screen.backend.shop.buyers.find(({ memberId }) => memberId === 1001)!

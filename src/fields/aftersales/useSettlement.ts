@@ -64,15 +64,16 @@ export function useSettlement(
     })
     if (due?.some(one => String(one.lsh) === String(lsh))) return true
     // A list without the refunds' numbers is none, either.
-    const isGone = !isMissed && due?.every(one => isNumber(one.lsh))
-    if (isGone && tried !== 'refused') return false
+    const isGone = due?.every(one => isNumber(one.lsh))
+    if (isGone && !isMissed && tried !== 'refused') return false
     // Shops may not see that, and services may have no list of them: everybody looks after what they have settled
     // themselves, the rest is up to customer service.
     if (!isGone && tried === 'refused') return true
     if (!tried && !unpaid.of(id)) return false
-    const told = isGone
-      ? '这笔退款刚才没有付出，现在已不在待退款里。'
-      : '没有收到退款的结果，可能已经退给客户。'
+    const told =
+      tried === 'refused'
+        ? '这笔退款刚才没有付出，现在已不在待退款里。'
+        : '没有收到退款的结果，可能已经退给客户。'
     const isOpen = await isRefundDue(`${told}请先和客户核对，退过了吗？`)
     if (isOpen) {
       tried = 'refused'

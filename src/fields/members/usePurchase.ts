@@ -160,9 +160,11 @@ export function usePurchase({ profile, community }: UserMembership) {
       const asked = unclear.begin('card')
       asked.keep(bill)
       let until: number | undefined
-      const hasCome = (looks?: number) => {
+      let isHere: boolean | undefined
+      const hasCome = async (looks?: number) => {
         until ??= Date.now() + 15_000
-        return isConfirmed(bill, until, looks)
+        isHere ||= await isConfirmed(bill, until, looks)
+        return isHere
       }
       // WeChat's browser says of payments that have arrived, too, that they were cancelled.
       const hasArrived = async () => runtime() === 'wechat' && hasCome(3)

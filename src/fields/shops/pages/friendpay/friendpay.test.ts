@@ -64,6 +64,16 @@ test.each([
   expect(screen.sentTo('order/pay')).toHaveLength(1)
 })
 
+test('that the order can’t be read either does not stand above what a friend is told of a lost payment', async () => {
+  const query = { orderid: 100100, money: '220.00' }
+  const screen = await openScreen('/pages/friendpay/friendpay', { as: 'member', query })
+  await screen.tap('立即支付')
+  screen.network.down = true
+  await screen.tap('确认支付')
+  await screen.wait(3000)
+  expect(screen.text).toContain('支付异常，请不要重复付款')
+})
+
 test('a friend whose money counts just as the order is looked for has paid it', async () => {
   const query = { orderid: 100100, money: '220.00' }
   const data = { 'development/payment': null }
