@@ -47,9 +47,10 @@ export function ownOrders(storeId: string | number) {
       return last && open(last.id)
     },
     of: (id: number) => all().find(isOf(id)),
-    /** It comes to the till. Nobody comes back for what is empty or over. */
+    /** It comes to the till in place of the last one here: nobody comes back for what is empty or over. */
     comes(id: number, state: OwnOrder['state']) {
-      const others = all().filter(own => own.id !== id && own.state === 'waiting')
+      const stays = (own: OwnOrder) => own.state === 'waiting' || own.store !== store
+      const others = all().filter(own => own.id !== id && stays(own))
       keep([open(id) ?? { id, store, state, ...server() }, ...others])
     },
     /** Before goods are sent: without an answer nobody knows whether they stand on it. */
@@ -62,11 +63,12 @@ export function ownOrders(storeId: string | number) {
     seen,
     over: (id: number) => change(id, { state: 'over' }),
     served: (id: number) => change(id, server()),
-    /** Whoever served it has gone, or it was another day. */
+    /** Another cashier served it, or it was another day. Right after a login nobody may be known yet. */
     isOfOthers(id: number) {
       const own = open(id)
+      if (!own) return false
       const { ccno, day } = server()
-      return own !== undefined && (own.ccno !== ccno || own.day !== day)
+      return own.day !== day || Boolean(own.ccno && own.ccno !== ccno)
     },
     forget: (id: number) => keep(all().filter(own => own.id !== id)),
     waiting: () => new Set(all().flatMap(({ id, state }) => (state === 'waiting' ? [id] : []))),

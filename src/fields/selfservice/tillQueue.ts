@@ -14,25 +14,31 @@ export interface Place<Order> {
 
 /**
  * Which order a till has, or which is on its way there, and what is sent for it. A tap counts for the place of its
- * moment, whoever is served by the time it is sent.
+ * moment, whoever is served by the time it is sent. `comes` hears of each order that comes to the till.
  */
-export function tillQueue<Order extends object>() {
+export function tillQueue<Order extends object>(comes: (order: Order) => void) {
   const place = shallowRef<Place<Order>>()
   const placeOf = (order: Order): Place<Order> =>
     shallowReactive({ order, coming: Promise.resolve(order) })
+  function put(next?: Place<Order>) {
+    if (next?.order) comes(next.order)
+    place.value = next
+  }
 
   /** Empties the till for an order that is coming. If none comes, the `former` place is back. */
-  function expect(coming: Promise<Order>, former?: Place<Order>) {
+  function bring(coming: Promise<Order>, former?: Place<Order>) {
     const own = shallowReactive<Place<Order>>({ coming, former })
     place.value = own
     coming.then(
       order => {
+        // Another one may have been picked meanwhile: what was scanned for this one still goes there.
+        if (place.value === own) comes(order)
         own.order = order
         own.former = undefined
       },
       () => {
         own.hasFailed = true
-        while (place.value?.hasFailed) place.value = place.value.former
+        while (place.value?.hasFailed) put(place.value.former)
       },
     )
     return coming
@@ -56,7 +62,8 @@ export function tillQueue<Order extends object>() {
     place,
     placeOf,
     current: computed(() => place.value?.order),
-    expect,
+    put,
+    bring,
     send,
     /** What rests on all changes before, and isn't one of them. */
     afterwards(act: () => Promise<unknown>) {
