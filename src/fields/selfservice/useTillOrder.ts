@@ -65,10 +65,11 @@ export function useTillOrder(storeId: string | number) {
   /** Whoever comes to a till without an order goes on with the last one, if it is still open. */
   async function lastOrder() {
     asksNew = false
+    // By the time the list is here, the next customer's order may be at the till.
+    const last = own.lastHere()
     await answered(orders)
     if (orders.state === 'failed' && !asksNew)
       throw new CallError('offline', 'the orders have not come', undefined, orders.tellWhy)
-    const last = own.lastHere()
     const isLast = ({ id }: OpenOrder) => id === last?.id
     const order = orders.value.find(isLast) ?? (last && (await ordersOfNight()).find(isLast))
     if (order && !asksNew) return order
@@ -90,6 +91,7 @@ export function useTillOrder(storeId: string | number) {
     toast('原收款单已付款或已删除，已新开一单')
     orders.follow()
   }
+  /** After each reading of the list. */
   function compare() {
     const order = current.value
     if (!place.value) return bring(lastOrder())
