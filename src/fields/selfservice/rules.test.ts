@@ -28,7 +28,7 @@ const openTill = (more: object, store = {}) =>
         { offlineStoreId: 6001, offlineStoreName: '河畔', selected: 100, shopid: 2101, ...store },
       ],
     },
-    stored: { shoukuandan: [12] },
+    stored: { shoukuandan: [{ id: 12, store: '6001', state: 'waiting' }] },
   })
 
 test('where everybody pays the same, nobody is told what members save', async () => {

@@ -86,10 +86,10 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
       orderNo ? (shown ? isOrderPaid(orderNo) : isCodePaid(orderNo)) : isPaidFor(id),
     arrived: cameLate,
   })
-  const amounts = () => tillAmounts(till.bill.value!, till.member)
+  const amounts = () => tillAmounts(till.bill!, till.member)
 
   /** What lay at the till before, until somebody has said that it isn't paid. */
-  let before = till.left.at(0)
+  let before = till.found?.id
   /** Its customer may be here still, with their goods on another order: in another store's till, say. */
   async function mayPayBefore() {
     const isListed = till.orders.value.some(({ id }) => id === before)
@@ -107,7 +107,7 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
     const key = keyOf(till.current!.id)
     // An order that has been paid meanwhile is not to be taken back.
     if (await unclear.hasCome(key)) return false
-    if (!isNone(till.bill.value!.n15072id)) return void toast('请先撤销订单')
+    if (!isNone(till.bill!.n15072id)) return void toast('请先撤销订单')
     // Asked once, when nothing else is in the way.
     return (await mayPayBefore()) && unclear.mayPay(key)
   }
@@ -132,7 +132,7 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
   }
   /** Goods may have been rung up since the customer was asked to pay. */
   function cameLate(sale: TillPayment) {
-    const isHere = till.current?.id === sale.id && till.bill.value
+    const isHere = till.current?.id === sale.id && till.bill
     const more = isHere && sale.whole ? minus(amounts().base, sale.whole) : 0
     endSale(sale)
     if (more > 0.01)
@@ -142,8 +142,8 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
   }
   /** The member may have paid while the till heard nothing. */
   async function catchUp(id: number) {
-    await till.bill.reload()
-    if (till.current?.id !== id || till.bill.state !== 'here' || till.bill.value) return
+    await till.reading.reload()
+    if (till.current?.id !== id || till.reading.state !== 'here' || till.bill) return
     const amount = await takenFor(id).catch(() => 0)
     if (amount) succeeded(id, money(amount))
   }
@@ -151,8 +151,8 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
   watch(
     () => till.current?.id,
     async id => {
-      const [last] = till.left
-      if (!last || id === last || (await unclear.hasCome(keyOf(last)))) return
+      const { id: last, state } = till.found ?? {}
+      if (!last || state === 'over' || id === last || (await unclear.hasCome(keyOf(last)))) return
       const amount = await takenFor(last).catch(() => 0)
       if (amount) succeeded(last, money(amount))
     },
@@ -170,7 +170,7 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
     const id = till.current?.id
     if (!id) return
     await catchUp(id)
-    if (till.current?.id === id && !till.bill.value) await till.settled()
+    if (till.current?.id === id && !till.bill) await till.settled()
   }
   // The next customer's goods need not wait for it.
   const reread = () => void lookAgain()
@@ -230,7 +230,7 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
             byfids: '',
             dtsbids: '',
             orderId: orderid,
-            orderMoney: till.bill.value!.money,
+            orderMoney: till.bill!.money,
             payType: -1087,
             pssjid: '12',
             remark: '',
@@ -275,7 +275,7 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
         dkmoney: balance,
         youhuiquan: coupon,
         yhid: couponId,
-        vipid: till.bill.value!.vipid ?? -1,
+        vipid: till.bill!.vipid ?? -1,
         vipCode: till.member?.memberNo,
       })
     },
@@ -314,12 +314,12 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
     checks: [order => !order && '请先选择订单'],
     async call(order?: OpenOrder) {
       const { id } = order!
-      await till.bill.reload()
-      if (till.bill.state !== 'here') return undefined
+      await till.reading.reload()
+      if (till.reading.state !== 'here') return undefined
       // The bill may not name the payment that this till has asked for.
-      if (till.bill.value && (await unclear.hasCome(keyOf(id)))) return null
-      const number = till.bill.value?.orderno
-      if (till.bill.value) return !isNone(number) && (await isCodePaid(number!))
+      if (till.bill && (await unclear.hasCome(keyOf(id)))) return null
+      const number = till.bill?.orderno
+      if (till.bill) return !isNone(number) && (await isCodePaid(number!))
       return isPaidFor(id).catch(() => undefined)
     },
     message: false,

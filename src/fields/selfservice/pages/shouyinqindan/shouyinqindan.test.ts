@@ -135,7 +135,7 @@ test('what a member paid while the till had no connection is told once it stands
   const order = till.open(6001, { member: backend.member('member'), lines })
   order.day = '2026-12-22'
   const connect = vi.spyOn(SocketClient.prototype, 'connectSocket')
-  const stored = { shoukuandan: [order.id] }
+  const stored = { shoukuandan: [{ id: order.id, store: '6001', state: 'waiting' }] }
   const desk = await openScreen('/pages/tiyandian/tiyandian', { as: 'store', backend, stored })
   const clients = connect.mock.contexts as SocketClient[]
   clients.find(({ url }) => url.includes(`websocket/${order.id}&`))!.socketTask!.close()
