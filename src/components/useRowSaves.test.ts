@@ -252,6 +252,10 @@ test.each([
   list.state = 'failed'
   newMoment()
   await tasks()
+  // Under another tab, which tells nothing of them.
+  list.peek = async () => []
+  newMoment()
+  await tasks()
   expect(calls).toEqual([])
   list.peek = peek
   await happen(list)

@@ -170,7 +170,8 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
       for (const field of old ? fields : []) old![field] = row[field]
     }
     haveCome()
-    for (const [key] of waiting()) sendKey(key)
+    // Another list tells nothing of what stands in their rows by now.
+    for (const [key] of waiting()) if (rowsNow.some(row => keyOf(row) === key)) sendKey(key)
   }
 
   /** The row as the service holds it by now; nothing if the entry may not take its place. */
