@@ -60,19 +60,22 @@ export function useTillOrder(storeId: string | number) {
     )
     return openOrder(data)
   }
-  /** While the last order was looked up, the cashier has asked for a new one. */
-  let asksNew = false
+  /** What is on its way for a cashier who has asked for a new one while the last was looked up. */
+  const asNew = new WeakSet<Promise<OpenOrder>>()
+  function bringLast() {
+    const coming: Promise<OpenOrder> = bring(lastOrder(() => asNew.has(coming)))
+    return coming
+  }
   /** Whoever comes to a till without an order goes on with the last one, if it is still open. */
-  async function lastOrder() {
-    asksNew = false
+  async function lastOrder(asksNew: () => boolean) {
     // By the time the list is here, the next customer's order may be at the till.
     const last = own.lastHere()
     await answered(orders)
-    if (orders.state === 'failed' && !asksNew)
+    if (orders.state === 'failed' && !asksNew())
       throw new CallError('offline', 'the orders have not come', undefined, orders.tellWhy)
     const isLast = ({ id }: OpenOrder) => id === last?.id
     const order = orders.value.find(isLast) ?? (last && (await ordersOfNight()).find(isLast))
-    if (order && !asksNew) return order
+    if (order && !asksNew()) return order
     const next = await newOrder()
     orders.follow()
     return next
@@ -94,7 +97,7 @@ export function useTillOrder(storeId: string | number) {
   /** After each reading of the list. */
   function compare() {
     const order = current.value
-    if (!place.value) return bring(lastOrder())
+    if (!place.value) return bringLast()
     if (!order) return
     const row = orders.value.find(({ id }) => id === order.id)
     if (row) place.value.order = row
@@ -162,7 +165,7 @@ export function useTillOrder(storeId: string | number) {
     atTill() {
       if (!place.value && visible.value) {
         if (orders.state !== 'loading') orders.reload()
-        bring(lastOrder())
+        bringLast()
       }
       return place.value
     },
@@ -172,8 +175,9 @@ export function useTillOrder(storeId: string | number) {
     /** Another order beside those that wait. One that is on its way does, unless something was rung up for it. */
     async open() {
       const former = place.value
-      asksNew = Boolean(former && !former.order && !former.isTaken)
-      await sending(() => (asksNew ? former!.coming : bring(newOrder(), former))).catch(known)
+      const coming = !former?.order && !former?.isTaken && former?.coming
+      if (coming) asNew.add(coming)
+      await sending(() => coming || bring(newOrder(), former)).catch(known)
       orders.reload()
     },
     /** The cashier has deleted it. Without one at the till the next list brings the last one that is parked. */

@@ -24,6 +24,17 @@ function typeBeside(till: OpenedScreen, code: string) {
     till.root.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true }))
   return till.settle()
 }
+function hearSpeech() {
+  const speak = vi.fn()
+  vi.stubGlobal('speechSynthesis', { speak })
+  vi.stubGlobal(
+    'SpeechSynthesisUtterance',
+    class {
+      constructor(readonly text: string) {}
+    },
+  )
+  return speak
+}
 /** A scanner that types its codes is faster than the services. */
 async function burst(till: OpenedScreen, ...codes: string[]) {
   for (const code of codes) {
@@ -876,14 +887,17 @@ test('whoever takes a payment just as the till is read again by itself reads why
 })
 
 test.each(['addorder', 'listorder'])(
-  'whoever scans while no order can be opened reads why %s is refused',
+  'whoever scans while no order can be opened reads why %s is refused, and hears it',
   async refused => {
     const answer = (response: Response, path: string) =>
       path.endsWith(`/${refused}`) ? Response.json({ code: 500, msg: '门店已停业' }) : response
     const till = await openScreen('tiyandian', { as: 'store', answer })
     feedback.toast = ''
+    const speak = hearSpeech()
     await ring(till, '68010')
     expect(feedback.toast).toBe('门店已停业')
+    // The next code may be added at once, and its words cover these.
+    expect(speak).toHaveBeenCalledWith(expect.objectContaining({ text: '没有添加' }))
   },
 )
 
@@ -1133,14 +1147,7 @@ test('what is being rung up goes on after midnight, and new orders are listed th
 })
 
 test('an open till speaks of its own store; what no store owns stays with the app', async () => {
-  const speak = vi.fn()
-  vi.stubGlobal('speechSynthesis', { speak })
-  vi.stubGlobal(
-    'SpeechSynthesisUtterance',
-    class {
-      constructor(readonly text: string) {}
-    },
-  )
+  const speak = hearSpeech()
   const till = await openScreen('tiyandian', { as: 'store' })
   for (const [describe, offlineStoreId] of [
     ['别店的订单', 6002],
