@@ -134,6 +134,8 @@ test('what came up in place of a deleted order is at the till when it is opened 
   // The first two stand beside the goods.
   await till.tap('删除', 3)
   await till.tap('确定')
+  // Before the next list: what is scanned now counts for it.
+  expect(till.text).toContain('商品 1 件')
   await till.tap(till.root.querySelector('[aria-label=挂单] [aria-label=关闭]')!)
   const again = await restart(till)
   expect(again.text).toContain('商品 1 件')

@@ -158,7 +158,7 @@ export function useTillOrder(storeId: string | number) {
       const waiting = own.waiting()
       return orders.value.filter(({ id }) => id !== current.value?.id && waiting.has(id))
     }),
-    /** For whom a tap of this moment counts; nothing while another page lies above the till. */
+    /** For whom a tap of this moment counts. An empty till opens no order while another page lies above it. */
     atTill() {
       if (!place.value && visible.value) {
         if (orders.state !== 'loading') orders.reload()
@@ -169,17 +169,19 @@ export function useTillOrder(storeId: string | number) {
     pick(order: OpenOrder) {
       put(placeOf(order))
     },
-    /** Another order beside those that wait. One that is on its way does, unless something was rung up for it. */
+    /** Another order beside those that wait. One that is on its way will do, unless something was rung up for it. */
     async open() {
       const former = place.value
       asksNew = Boolean(former && !former.order && !former.isTaken)
       await sending(() => (asksNew ? former!.coming : bring(newOrder(), former))).catch(known)
       orders.reload()
     },
-    /** The cashier has deleted it. Without one at the till the next list brings the last one that is parked. */
+    /** The cashier has deleted it. The last one that is parked comes up at once: the next scan counts for it. */
     removed(id: number) {
       own.forget(id)
-      if (current.value?.id === id) put()
+      if (current.value?.id !== id) return
+      const last = orders.value.find(order => order.id === own.lastHere()?.id)
+      put(last && placeOf(last))
     },
     /** Answers whether it was not told before. */
     finish,
