@@ -90,11 +90,6 @@ export function tell(problem: unknown) {
   problem.say()
 }
 
-/** An ended login leads to the login page at once, whatever else is said of what it has refused. */
-export function tellExpired(problem: unknown) {
-  if (isRefusal(problem) && problem.reply && isExpired(problem.reply)) tell(problem)
-}
-
 /** What a tap rests on is told even where its reading keeps refusals to itself. */
 export function tellWhy(problem: unknown) {
   // An answer that the app can't use has no words of its own.
@@ -154,7 +149,8 @@ export const refusalOf = (problem: unknown) =>
 
 /** Why some of several things were refused, each reason once: it stands below how many they are. */
 export function refusalsOf(problems: readonly unknown[]) {
-  problems.forEach(tellExpired)
+  // An ended login leads to the login page at once, whatever else is said of what it has refused.
+  for (const one of problems) if (isRefusal(one) && one.reply && isExpired(one.reply)) tell(one)
   return [...new Set(problems.map(refusalOf))]
     .filter(Boolean)
     .map(reason => `\n${reason}`)
