@@ -1,4 +1,5 @@
 import { watch } from 'vue'
+import { handlePushMessage } from '@/app/pushHandler'
 import { eventBus, pageEvents } from '@/common/events'
 import { afterQuestion, confirm, feedback, isAtWork, masked, toast } from '@/common/feedback'
 import { checkOpenGPSService, erciLoaction, getDefaultLocation } from '@/common/location'
@@ -15,7 +16,6 @@ import { silently } from '@/components/unasked'
 import { addressNotices, registerPush } from '@/platform/push'
 import { speak } from '@/platform/speak'
 import { resetStore, state } from '@/state'
-import { handlePushMessage } from '@/state/pushHandler'
 import { beginVisit, session } from '@/state/session'
 import { getGunangGaoTowe, getguanggao } from './adverts'
 import {

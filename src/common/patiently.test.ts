@@ -1,8 +1,8 @@
 import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
+import { usePagedList } from '@/components/lists/usePagedList'
 import { useLoad } from '@/components/useLoad'
-import { usePagedList } from '@/components/usePagedList'
 import { tillRecords } from '../../backend/records/till'
 import { CallError } from './requests'
 

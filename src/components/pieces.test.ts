@@ -7,10 +7,10 @@ import EmptyReload from './emptyReload.vue'
 import FoldedText from './FoldedText.vue'
 import Guanggao from './guanggao.vue'
 import Guanggao2 from './guanggao2.vue'
-import HoverBall from './hoverBall.vue'
 import MoneyText from './MoneyText.vue'
 import MixTree from './mix-tree.vue'
 import TelPic from './telPic.vue'
+import HoverBall from './unused/hoverBall.vue'
 
 let app: App | undefined
 const root = document.createElement('div')

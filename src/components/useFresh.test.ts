@@ -7,10 +7,10 @@ import { confirm, feedback, toast } from '@/common/feedback'
 import { goBack, openPage, topPage } from '@/common/navigation'
 import { OFFLINE, storeService } from '@/common/requests'
 import { actFor, beginVisit } from '@/state/session'
+import { usePagedList } from './lists/usePagedList'
 import { useAction } from './useAction'
 import { sending } from './useFresh'
 import { readAgain, useLoad } from './useLoad'
-import { usePagedList } from './usePagedList'
 
 type Row = { id: number }
 const MINUTE = 60_000

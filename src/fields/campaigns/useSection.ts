@@ -1,7 +1,7 @@
 import { ref, watch } from 'vue'
+import { usePagedList } from '@/components/lists/usePagedList'
 import { unwrapped } from '@/components/unwrapped'
 import { useLoad } from '@/components/useLoad'
-import { usePagedList } from '@/components/usePagedList'
 
 export interface SectionCategory {
   id: string | number

@@ -3,9 +3,9 @@ import { patiently } from '@/common/patiently'
 import { REPEATED, storeCalls } from '@/common/requests'
 import { nameOrNumber } from '@/common/telephone'
 import { toldApart } from '@/common/toldApart'
-import { useLastingTicks } from '@/components/useLastingTicks'
+import { useLastingTicks } from '@/components/lists/useLastingTicks'
+import { usePagedList } from '@/components/lists/usePagedList'
 import { useLoad } from '@/components/useLoad'
-import { usePagedList } from '@/components/usePagedList'
 import { reportKeptCalls, wasRungToday } from './assumedCalls'
 import {
   loadOptionGroups,

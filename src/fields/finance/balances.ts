@@ -1,7 +1,7 @@
 import { openPage } from '@/common/navigation'
 import { patiently } from '@/common/patiently'
 import { reportService } from '@/common/requests'
-import { type Column, numbering } from '@/components/columns'
+import { type Column, numbering } from '@/components/reports/columns'
 
 /** What a merchant is owed for one plan; the service names the fields as they are shown. */
 export interface MerchantBalance {

@@ -1,6 +1,6 @@
 import { dial } from '@/common/dial'
 import { isYes } from '@/common/flags'
-import { type Column, numbering } from '@/components/columns'
+import { type Column, numbering } from '@/components/reports/columns'
 
 /** One goods of a merchant on its way to the customers. */
 interface DayLine {

@@ -1,5 +1,5 @@
 import { type Reply, tell } from '@/common/requests'
-import { noRows } from '@/components/useReport'
+import { noRows } from '@/components/reports/useReport'
 
 /** What some lists say in place of rows: nobody needs to read it (`unsaid`). */
 export const NOTHING = '无数据'

@@ -1,6 +1,6 @@
 import type { Period } from '@/common/period'
 import { reportService } from '@/common/requests'
-import { type Column, numbering } from '@/components/columns'
+import { type Column, numbering } from '@/components/reports/columns'
 
 /** What a merchant sold of one major category, and what it gets for it. */
 interface MerchantSettlement {

@@ -1,6 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
-import { rowTexts } from '@/components/columns'
+import { rowTexts } from '@/components/reports/columns'
 import { type DaySummaryName, daySummary } from './daySummaries'
 
 const HUB = '/pages/shanghu/HuiZong/'

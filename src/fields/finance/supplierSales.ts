@@ -1,6 +1,6 @@
 import { storeService } from '@/common/requests'
 import { toldApart } from '@/common/toldApart'
-import { type Column, numbering } from '@/components/columns'
+import { type Column, numbering } from '@/components/reports/columns'
 
 /** What one supplier has sold. */
 export interface SupplierSales {

@@ -1,6 +1,6 @@
 import { pageEvents } from '@/common/events'
 import { ownMerchants } from '@/common/ownMerchants'
-import { choice } from '@/components/reportFilters'
+import { choice } from '@/components/reports/reportFilters'
 import { useScreen } from '@/components/useScreen'
 import { session } from '@/state/session'
 

@@ -1,9 +1,9 @@
 import { computed, reactive, ref, watch } from 'vue'
 import type { Amount } from '@/common/amount'
 import { patiently } from '@/common/patiently'
+import { usePagedList } from '@/components/lists/usePagedList'
+import { usePosition } from '@/components/lists/usePosition'
 import { answered, useLoad } from '@/components/useLoad'
-import { usePagedList } from '@/components/usePagedList'
-import { usePosition } from '@/components/usePosition'
 import type { Id } from './goodsRecord'
 
 export interface ShelfClass {

@@ -1,8 +1,8 @@
 import { computed, ref, watch } from 'vue'
 import { debounce } from '@/common/numberUtils'
 import { rideService } from '@/common/requests'
+import { usePagedList } from '@/components/lists/usePagedList'
 import { useLoad } from '@/components/useLoad'
-import { usePagedList } from '@/components/usePagedList'
 import { NO_SERVICE } from './functions'
 
 interface Classification {

@@ -11,10 +11,10 @@ import {
   reportService,
   storeService,
 } from '@/common/requests'
+import { usePagedList } from '@/components/lists/usePagedList'
+import { usePosition } from '@/components/lists/usePosition'
 import { silently } from '@/components/unasked'
 import { useLoad } from '@/components/useLoad'
-import { usePagedList } from '@/components/usePagedList'
-import { usePosition } from '@/components/usePosition'
 import { useScreen } from '@/components/useScreen'
 import { session } from '@/state/session'
 import type * as Around from './around'

@@ -2,7 +2,7 @@ import { reactive, ref } from 'vue'
 import { FRESH } from '@/common/industries'
 import { findOwnStore, type OwnStore } from '@/common/ownStore'
 import { reportCalls } from '@/common/requests'
-import { usePagedList } from '@/components/usePagedList'
+import { usePagedList } from '@/components/lists/usePagedList'
 import { asMerchant, foundAround, type GoodsHit, type Hit, type MerchantHit } from './searchHits'
 
 const EVERYTHING = 0

@@ -4,7 +4,7 @@ import { toast } from '@/common/feedback'
 import { isSameFigure, mayReplace } from '@/common/mayReplace'
 import { type Reply, reportCalls, storeCalls } from '@/common/requests'
 import { dearerThan, farPrice } from '@/common/slips'
-import { useDraft } from '@/components/useDraft'
+import { useDraft } from '@/components/forms/useDraft'
 import { type Readable, readAgain } from '@/components/useLoad'
 import { leaveOut, readByName } from './byName'
 

@@ -2,7 +2,7 @@ import { type Amount, divide, money, moneyText, per, sum, times } from '@/common
 import { isSameFigure } from '@/common/mayReplace'
 import { forNotice, unlessRefused } from '@/common/patiently'
 import { type CallSettings, reportCalls, storeCalls } from '@/common/requests'
-import { useLastingTicks } from '@/components/useLastingTicks'
+import { useLastingTicks } from '@/components/lists/useLastingTicks'
 import { dearForMembers } from './pricing'
 
 /** A spec in one self-service store. */

@@ -1,9 +1,9 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { sum } from '@/common/amount'
 import { type Reply, reportCalls } from '@/common/requests'
+import { usePagedList } from '@/components/lists/usePagedList'
 import { useAction } from '@/components/useAction'
 import { useLoad } from '@/components/useLoad'
-import { usePagedList } from '@/components/usePagedList'
 import { useScreen } from '@/components/useScreen'
 import { MOST_ALIKE } from './byName'
 import {

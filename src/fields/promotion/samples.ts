@@ -1,4 +1,4 @@
-import { type Column, numbering } from '@/components/columns'
+import { type Column, numbering } from '@/components/reports/columns'
 
 /*
  * Fixed content of screens that no service feeds yet: it shows their form and means nothing.

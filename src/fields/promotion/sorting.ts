@@ -1,4 +1,4 @@
-import type { Column } from '@/components/columns'
+import type { Column } from '@/components/reports/columns'
 
 /** "" for the service's own order, or one of two codes. */
 export type Sort = number | ''

@@ -4,9 +4,9 @@ import { patiently } from '@/common/patiently'
 import { REPEATED, reportCalls, storeCalls } from '@/common/requests'
 import { spaced } from '@/common/spaced'
 import { toldApart } from '@/common/toldApart'
-import { useLastingTicks } from '@/components/useLastingTicks'
+import { useLastingTicks } from '@/components/lists/useLastingTicks'
+import { usePagedList } from '@/components/lists/usePagedList'
 import { useLoad } from '@/components/useLoad'
-import { usePagedList } from '@/components/usePagedList'
 import { settingOf } from './discounts'
 
 type Id = string | number

@@ -3,10 +3,10 @@ import { money, times } from '@/common/amount'
 import { confirm, toast } from '@/common/feedback'
 import { reportCalls } from '@/common/requests'
 import { spaced } from '@/common/spaced'
+import { useRowSaves } from '@/components/forms/useRowSaves'
 import { useAction } from '@/components/useAction'
 import { useDay } from '@/components/useDay'
 import { readAgain, useLoad } from '@/components/useLoad'
-import { useRowSaves } from '@/components/useRowSaves'
 import {
   dayNumber,
   dayText,

@@ -1,2 +1,2 @@
-export { default as PaymentWait } from './components/PaymentWait.vue'
-export { useCodePayment } from './useCodePayment'
+export { default as PaymentWait } from './cashier/PaymentWait.vue'
+export { useCodePayment } from './cashier/useCodePayment'

@@ -1,5 +1,5 @@
 import { divide, sum, times } from '@/common/amount'
-import type { Column } from '@/components/columns'
+import type { Column } from '@/components/reports/columns'
 
 /** What a category sold and cost, and its part of the whole, in percent. */
 export interface CategoryShare {

@@ -1,5 +1,5 @@
 import { procedures } from '@/common/requests'
-import { choice, type Entry } from '@/components/reportFilters'
+import { choice, type Entry } from '@/components/reports/reportFilters'
 
 /** Where the customers live. */
 export const communities = () =>

@@ -1,5 +1,5 @@
 import { divide, per, sum, times } from '@/common/amount'
-import { type Column, numbering, sorted } from '@/components/columns'
+import { type Column, numbering, sorted } from '@/components/reports/columns'
 import { rebate } from './sales'
 
 /** What a merchant sold of one goods. Shares are texts such as "1.5%". */

@@ -1,7 +1,7 @@
 import type { Period } from '@/common/period'
 import { dateText } from '@/common/period'
 import { toldApart } from '@/common/toldApart'
-import { type Column, numbering, quantity } from '@/components/columns'
+import { type Column, numbering, quantity } from '@/components/reports/columns'
 import { type Grouping, type Narrowed, type SalesGroup, salesBy } from './assumedCalls'
 
 /* Many reports differ only in what the sales are added up by. */

@@ -1,7 +1,7 @@
 import type { Period } from '@/common/period'
 import { reportService } from '@/common/requests'
 import { toldApart } from '@/common/toldApart'
-import { type Column, numbering } from '@/components/columns'
+import { type Column, numbering } from '@/components/reports/columns'
 import { rebate } from './sales'
 
 /** What a merchant sold of one major category, on one day or over the whole period. */

@@ -1,5 +1,5 @@
 import { reportService } from '@/common/requests'
-import { type Column, numbering } from '@/components/columns'
+import { type Column, numbering } from '@/components/reports/columns'
 import type { PriceChange } from './assumedCalls'
 
 export const priceColumns: Column<PriceChange>[] = [

@@ -1,4 +1,4 @@
-import type { Column } from '@/components/columns'
+import type { Column } from '@/components/reports/columns'
 
 /** One day; the service decides which figures it has, and names them after store and figure. */
 export type ProfitDay = Record<string, string | number | null>

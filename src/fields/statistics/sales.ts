@@ -1,7 +1,7 @@
 import { sum } from '@/common/amount'
 import { type Period, withTimes } from '@/common/period'
 import { reportService } from '@/common/requests'
-import { type Column, numbering } from '@/components/columns'
+import { type Column, numbering } from '@/components/reports/columns'
 
 /** What the self-service stores sold of one goods, or one sale of it. */
 export interface SalesLine {

@@ -1,5 +1,5 @@
 import { sum } from '@/common/amount'
-import type { Column } from '@/components/columns'
+import type { Column } from '@/components/reports/columns'
 import type { Grouping, SalesGroup } from './assumedCalls'
 import { names, type Shown, salesGroupColumn } from './groupedSales'
 

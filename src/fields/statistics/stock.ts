@@ -1,6 +1,6 @@
 import { baseImgUrl } from '@/common/config'
 import { toast } from '@/common/feedback'
-import type { Column } from '@/components/columns'
+import type { Column } from '@/components/reports/columns'
 import { showPictures } from '@/platform/preview'
 
 /** What a store had of one goods, got, sold and counted, with the photos taken of it. */

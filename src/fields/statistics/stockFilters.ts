@@ -1,6 +1,6 @@
 import { watch } from 'vue'
 import { reportService } from '@/common/requests'
-import { type Entry, merchants, oneOf, ticked } from '@/components/reportFilters'
+import { type Entry, merchants, oneOf, ticked } from '@/components/reports/reportFilters'
 
 /** "100" asks for yuan, 101 for quantities. */
 export const MONEY = '100'

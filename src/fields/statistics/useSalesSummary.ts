@@ -1,6 +1,12 @@
 import type { Period } from '@/common/period'
-import { categories, merchants, paymentMethods, stores, words } from '@/components/reportFilters'
-import { useReport } from '@/components/useReport'
+import {
+  categories,
+  merchants,
+  paymentMethods,
+  stores,
+  words,
+} from '@/components/reports/reportFilters'
+import { useReport } from '@/components/reports/useReport'
 import { salesOfGoods } from './sales'
 
 /** What the self-service stores sold, one line for each goods. */

@@ -1,5 +1,5 @@
 import { minus } from '@/common/amount'
-import { type Column, quantity } from '@/components/columns'
+import { type Column, quantity } from '@/components/reports/columns'
 import type { CountRecord } from './assumedCalls'
 
 /** What was counted, beside what the books said. */

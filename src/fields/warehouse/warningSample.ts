@@ -1,4 +1,4 @@
-import type { Column } from '@/components/columns'
+import type { Column } from '@/components/reports/columns'
 
 /** One goods five times: what the warnings will look like. */
 export const warningRows = [1, 2, 3, 4, 5].map(number => ({

@@ -1,8 +1,8 @@
 import { computed, reactive, ref, toRefs, watch } from 'vue'
 import { patiently } from '@/common/patiently'
 import { storeService } from '@/common/requests'
+import { usePagedList } from '@/components/lists/usePagedList'
 import { useLoad } from '@/components/useLoad'
-import { usePagedList } from '@/components/usePagedList'
 import { type GoodsItem, type Mode, prepareGoods } from '../goods'
 
 export interface GoodsClass {

@@ -1,7 +1,7 @@
 import { computed, reactive, ref, watch } from 'vue'
+import { usePosition } from '@/components/lists/usePosition'
 import { isAsked, unasked } from '@/components/unasked'
 import { answered, useLoad } from '@/components/useLoad'
-import { usePosition } from '@/components/usePosition'
 
 interface Questions<Tab, Group, Line> {
   tabs(): Promise<Tab[] | null>

@@ -1,6 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
-import { useCreated } from '@/components/useCreated'
+import { useCreated } from '@/components/forms/useCreated'
 
 test('a proposal travels as its form has it, and what was typed stays', async () => {
   const screen = await openScreen('/pages/my/tipin', { as: 'restaurant' })
