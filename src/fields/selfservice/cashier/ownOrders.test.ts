@@ -28,4 +28,8 @@ test("who comes back from another store's till goes on with what was last there,
   own.over(2)
   other.comes(4, 'empty')
   expect(own.lastHere()).toBeUndefined()
+  own.comes(1, 'waiting')
+  // In both a new one was asked for, and none has come.
+  for (const till of [own, other]) till.comes(0, 'over')
+  expect(own.lastHere()).toBeUndefined()
 })

@@ -5,6 +5,7 @@ import { session } from '@/state/session'
 
 /** What this device keeps of an order that was at its till: those of other tills may be in use there. */
 interface OwnOrder {
+  /** 0 where the next one has yet to come: nobody goes on with the last, also after a restart. */
   id: number
   store: string
   /** Who has served it last, and on which day. */
@@ -50,7 +51,7 @@ export function ownOrders(storeId: string | number) {
     /** It comes to the till in place of the last one here: nobody comes back for what is empty or over. */
     comes(id: number, state: OwnOrder['state']) {
       const stays = (own: OwnOrder) => own.state === 'waiting' || own.store !== store
-      const others = all().filter(own => own.id !== id && stays(own))
+      const others = all().filter(own => (!id || own.id !== id) && stays(own))
       keep([open(id) ?? { id, store, state, ...server() }, ...others])
     },
     /** Before goods are sent: without an answer nobody knows whether they stand on it. */

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { tillQueue } from './tillQueue'
 
-test('each change goes to the order of its tap, and after a refused one the last that has come is back', async () => {
+test('each change goes to the order of its tap, and where none comes the till is empty', async () => {
   const queue = tillQueue<{ id: number }>(() => {})
   const sent: string[] = []
   const scan = (code: string) =>
@@ -17,7 +17,7 @@ test('each change goes to the order of its tap, and after a refused one the last
     const order = new Promise<{ id: number }>((resolve, reject) => {
       answer = id => (id ? resolve({ id }) : reject(new Error()))
     })
-    queue.bring(order, queue.place.value)
+    queue.bring(order)
     return answer
   }
   queue.put(queue.placeOf({ id: 1 }))
@@ -34,5 +34,5 @@ test('each change goes to the order of its tap, and after a refused one the last
   second(2)
   expect(await queue.ended()).toBe(false)
   expect(sent).toEqual(['1 a', '2 b', 'no c', 'no d'])
-  expect(queue.current.value).toEqual({ id: 2 })
+  expect(queue.place.value).toBeUndefined()
 })
