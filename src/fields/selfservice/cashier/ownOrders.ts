@@ -37,7 +37,7 @@ export function ownOrders(storeId: string | number) {
   const change = (id: number, more: Partial<OwnOrder>) =>
     keep(all().map(own => (own.id === id ? { ...own, ...more } : own)))
   /** What is over stays so: a reading may come late. */
-  const seen = (id: number, hasGoods: boolean) =>
+  const noteGoods = (id: number, hasGoods: boolean) =>
     open(id) && change(id, { state: hasGoods ? 'waiting' : 'empty' })
   return {
     /** What was at the till last, in whichever store. */
@@ -49,20 +49,20 @@ export function ownOrders(storeId: string | number) {
     },
     of: (id: number) => all().find(isOf(id)),
     /** It comes to the till in place of the last one here: nobody comes back for what is empty or over. */
-    comes(id: number, state: OwnOrder['state']) {
+    putFirst(id: number, state: OwnOrder['state']) {
       const stays = (own: OwnOrder) => own.state === 'waiting' || own.store !== store
       const others = all().filter(own => (!id || own.id !== id) && stays(own))
       keep([open(id) ?? { id, store, state, ...server() }, ...others])
     },
     /** Before goods are sent: without an answer nobody knows whether they stand on it. */
-    waits(id: number) {
-      if (all().some(isOf(id))) return seen(id, true)
+    markWaiting(id: number) {
+      if (all().some(isOf(id))) return noteGoods(id, true)
       const [atTill, ...others] = all()
       const own: OwnOrder = { id, store, state: 'waiting', ...server() }
       keep(atTill ? [atTill, own, ...others] : [own])
     },
-    seen,
-    over: (id: number) => change(id, { state: 'over' }),
+    noteGoods,
+    markOver: (id: number) => change(id, { state: 'over' }),
     served: (id: number) => change(id, server()),
     /** Another cashier served it, or it was another day. Right after a login nobody may be known yet. */
     isOfOthers(id: number) {
