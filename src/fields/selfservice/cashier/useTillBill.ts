@@ -171,7 +171,7 @@ export function useTillBill(till: Orders, store: () => OfflineStore) {
     // After a lost answer somebody has to look at what stands on the order.
     if (!(await isKnown(id))) {
       toast('收款单正在重新加载，请核对后再操作')
-      throw new CallError('offline', 'the bill was not known')
+      throw new CallError('unsent', 'the bill was not known')
     }
     if (hasLeft(id)) await sendHome(id)
     // Bar codes and goods have numbers of their own.

@@ -69,7 +69,7 @@ export function useTillOrder(storeId: string | number) {
     const last = own.lastHere()
     await answered(orders)
     if (orders.state === 'failed' && !asksNew())
-      throw new CallError('offline', 'the orders have not come', undefined, orders.tellWhy)
+      throw new CallError('unsent', 'the orders have not come', undefined, orders.tellWhy)
     const isLast = ({ id }: OpenOrder) => id === last?.id
     const order = orders.value.find(isLast) ?? (last && (await ordersBefore()).find(isLast))
     if (order && !asksNew()) return order
