@@ -58,11 +58,19 @@ const unheard = new Set<string>()
 export const isPaidUnheard = async (id: number | string) =>
   unheard.has(String(id)) && (await isPaidFor(id).catch(() => false))
 
-/** Pays a till order. Without an answer it counts as paid once the order is settled. */
-export async function settleOrder(id: number | string, fields: object): Promise<{ msg: string }> {
+/**
+ * Pays a till order. Without an answer it counts as paid once the order is settled. Until that is known, only `hears`
+ * learns why: the order's socket may have told that the balance has paid.
+ */
+export async function settleOrder(
+  id: number | string,
+  fields: object,
+  hears?: (problem: unknown) => void,
+): Promise<{ msg: string }> {
   try {
     return await storeCalls.post('/wecharpay/cashpay', { ...fields, n000079id: id })
   } catch (problem) {
+    hears?.(problem)
     if (mayBeDone(problem)) unheard.add(String(id))
     if (!(await isPaidUnheard(id))) throw problem
     return { msg: '支付成功' }
