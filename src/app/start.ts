@@ -52,21 +52,18 @@ type OnEveryScreen = typeof onEveryScreen
 const nameField = (row: HTMLElement, { value }: { value: string }) =>
   row.querySelector('input, textarea')?.setAttribute('aria-label', value)
 
-/** What nobody has caught is told here: a call that has failed is no fault of the app's. */
-function isCalls(problem: unknown) {
-  tell(problem)
-  return problem instanceof CallError
-}
-
-addEventListener('unhandledrejection', event => isCalls(event.reason) && event.preventDefault())
+// What nobody has caught is told here. A call that has failed is no fault of the app's: browsers write down only those.
+addEventListener('unhandledrejection', event => {
+  if (!(event.reason instanceof CallError)) return
+  event.preventDefault()
+  tell(event.reason)
+})
 
 export function startApp() {
   openFirst()
   const app = createApp(App)
   Object.assign(app.config.globalProperties, onEveryScreen)
-  app.config.errorHandler = problem => {
-    if (!isCalls(problem)) console.error(problem)
-  }
+  app.config.errorHandler = problem => tell(problem)
   app.component('text-jiage', textJiage).directive('named', nameField)
   const login = awaitLogin(signIn)
   afterPaint(() => {

@@ -83,8 +83,9 @@ export class CallError extends Error {
   }
 }
 
-/** Says why a call has brought nothing: once, however many tell it. */
-export function tell(problem: unknown) {
+/** Says why a call has brought nothing: once, however many tell it. The app's own faults go to the console. */
+export function tell(problem?: unknown) {
+  if (problem && !(problem instanceof CallError)) console.error(problem)
   if (!(problem instanceof CallError) || problem.isTold || !problem.say) return
   problem.isTold = true
   problem.say()

@@ -3,7 +3,7 @@ import { keepOutcome, toast } from '@/common/feedback'
 import { keptRecords } from '@/common/keptRecords'
 import { isSameFigure, mayReplace, RECENT } from '@/common/mayReplace'
 import { topPage } from '@/common/navigation'
-import { CallError, isExpired, isRefusal, refusalOf, tell, tellWhy } from '@/common/requests'
+import { isExpired, isRefusal, refusalOf, tell, tellWhy } from '@/common/requests'
 import { session } from '@/state/session'
 import { silently } from '../unasked'
 import { moments, sending } from '../useFresh'
@@ -214,7 +214,6 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
     try {
       replaced = await rowToReplace(key, sent)
     } catch (reason) {
-      if (!(reason instanceof CallError)) console.error(reason)
       tellWhy(reason)
       // A colleague's figure would be replaced unasked.
       sent.waitsFor = user()
@@ -230,7 +229,6 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
     try {
       answer = await sending(() => save(entry, row), page)
     } catch (reason) {
-      if (!(reason instanceof CallError)) console.error(reason)
       tell(reason)
       // Nobody has looked at the figure.
       if (isRefusal(reason) && reason.reply && isExpired(reason.reply)) {

@@ -109,8 +109,7 @@ export function usePagedList<Row extends object, Filter extends object = Record<
       const isKnown = await knows
       if (asked === question) known.value = isKnown
     } catch (reason) {
-      if (!(reason instanceof CallError)) console.error(reason)
-      if (hears) tell(reason)
+      if (hears || !(reason instanceof CallError)) tell(reason)
       if (asked !== question || byItself) return
       failure = reason
       problem.value = refusalOf(reason)

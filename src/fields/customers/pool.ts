@@ -1,6 +1,6 @@
 import type { Amount } from '@/common/amount'
-import { unlessRefused } from '@/common/patiently'
-import { storeCalls } from '@/common/requests'
+import { patiently } from '@/common/patiently'
+import { isRefusal, storeCalls, tell } from '@/common/requests'
 import { toldApart } from '@/common/toldApart'
 
 /** A customer's shop as the common pool knows it. */
@@ -139,11 +139,15 @@ const narrowings: Narrowing[] = [
   },
 ]
 
-/** A refused list narrows nothing down; without an answer nobody knows what would be left out. */
+/** A refused list narrows nothing down, and says why; without an answer nobody knows what would be left out. */
 export const loadOptionGroups = () =>
   Promise.all(
     narrowings.map(async ({ path, first, text, id, ...group }) => {
-      const reply = await unlessRefused(() => storeCalls.post<Row[] | null>(`drainage/${path}`))
+      const ask = () => storeCalls.post<Row[] | null>(`drainage/${path}`)
+      const reply = await patiently(ask).catch(problem => {
+        if (!isRefusal(problem)) throw problem
+        tell(problem)
+      })
       const rows = (reply?.data ?? []).map(row => ({ id: row[id]!, text: String(row[text]) }))
       // Two of the sales staff may share a name.
       return optionGroup(group, toldApart(rows, 'text', 'id'), first)

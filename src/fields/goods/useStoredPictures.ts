@@ -1,6 +1,6 @@
 import { reactive, watch } from 'vue'
 import { ownEntries } from '@/common/ownChanges'
-import { CallError, refusal, storeCalls, tell } from '@/common/requests'
+import { refusal, storeCalls, tell } from '@/common/requests'
 import { useLoad } from '@/components/useLoad'
 import { session } from '@/state/session'
 import { brandsOf, specsOf, storedGoods } from './calls'
@@ -128,7 +128,6 @@ export function useStoredPictures(cpid: Id) {
         await store(kind, names)
       } catch (reason) {
         isUnsure = true
-        if (!(reason instanceof CallError)) console.error(reason)
         tell(reason)
       }
       await stored.reload()

@@ -279,6 +279,37 @@ test('of 1斤 and 1箱 of one vegetable only the ticked one gets its labels', as
   expect(printed.map(({ sl }) => sl)).toEqual([3])
 })
 
+test.each<[string, string, (sl: number) => object, string]>([
+  [
+    'dabiaoqian4',
+    'directPrintingMerchants/vegetableLabelsListByRy',
+    sl => ({ name: `${sl}号组`, cpList: [{ cpId: 10004, ggSl: 5, sl }] }),
+    'IncreaseInventory/VegetableLabelsPrinting',
+  ],
+  [
+    'components/shanghu/ZengKu/dabiaoqian3',
+    'labelprint/total',
+    sl => ({ cphtid: 1, mcid: 10004, ggsl: 5, mflx: 1, sl }),
+    'labelprint/doprint',
+  ],
+])(
+  '%s: of two rows of the same goods the ticked one is printed, wherever it stands by then',
+  async (name, path, row, print) => {
+    const listed = (...all: number[]) => ({ data2: all.map(row), list: all.map(row) })
+    const data = { [path]: listed(2, 3) }
+    const screen = await openScreen(name, { as: 'supplier', stored: remembered, data })
+    const boxes = () => [...screen.root.querySelectorAll('.item, .van-checkbox.card')]
+    await screen.tap(boxes()[1]!)
+    expect(boxes().map(box => box.getAttribute('aria-checked'))).toEqual(['false', 'true'])
+    screen.reply(path, { code: 200, data: listed(4, 3, 2) })
+    await screen.tap('打印')
+    await screen.tap('确定')
+    await screen.wait(60_000)
+    expect(screen.sentTo(print).map(({ sl }) => sl)).toEqual([3])
+    expect(device.labels).toHaveLength(3)
+  },
+)
+
 test('what is counted among the vegetables to label outlives a look at the labelled ones', async () => {
   const screen = await openScreen('/pages/shanghu/ZengKu/dabiaoqian4', { as: 'supplier' })
   await screen.tap(screen.root.querySelectorAll('.item')[1]!)

@@ -19,6 +19,15 @@ test.each([
   expect(transferProblem(direction, wanted, own)).toBe(problem)
 })
 
+test('another store gives no more than it has, though its stock comes by the other name', async () => {
+  const data = { 'transferproduct/inselect': [{ tydId: 6002, communityName: '麓谷店', kc: 4 }] }
+  const screen = await openScreen('diaoboxuanze', { as: 'store', data })
+  await screen.tap('添加调入')
+  await screen.type('麓谷店调入数量', '5')
+  await screen.tap('确定')
+  expect(screen.text).toContain('麓谷店：该门店库存不够提供调入的数量！')
+})
+
 test('a transfer whose answer was lost is not prepared a second time', async () => {
   let isLost = false
   const answer = (response: Response) => {

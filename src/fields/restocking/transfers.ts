@@ -61,8 +61,9 @@ export interface TransferGoods {
 export interface Partner {
   tydId: Id
   communityName: string
-  /** What that store has. */
+  /** What that store has; some replies hold it as `kc` alone. */
   jckc: Amount
+  kc?: Amount
   distance: Amount
 }
 

@@ -3,7 +3,7 @@ import { confirm, keepOutcome, toast } from '@/common/feedback'
 import { flagOf } from '@/common/flags'
 import { agrees, isSameFigure, replaceQuestion } from '@/common/mayReplace'
 import { patiently } from '@/common/patiently'
-import { CallError, inWords, mayBeDone, reportCalls, storeCalls, tell } from '@/common/requests'
+import { inWords, mayBeDone, reportCalls, storeCalls, tell } from '@/common/requests'
 import { farPrice, warnedQuestion } from '@/common/slips'
 import { answered, useLoad } from '@/components/useLoad'
 import { dearForMembers } from '@/fields/prices'
@@ -103,10 +103,7 @@ export function useTerms({ family, endDate, goodsName, reread: read, rereadAll }
   /** What was saved doesn't count as refused because the terms fail to be read again: it would be sent twice. */
   async function rereadAfter(terms: Terms) {
     keepOutcome()
-    await reread(terms).catch(problem => {
-      if (!(problem instanceof CallError)) throw problem
-      tell(problem)
-    })
+    await reread(terms).catch(tell)
   }
   async function told(terms: Terms, saving: Promise<{ msg: string }>) {
     try {

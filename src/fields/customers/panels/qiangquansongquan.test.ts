@@ -256,6 +256,13 @@ test('a number that a colleague has corrected meanwhile stays, though the list l
   expect(sent()).toHaveLength(1)
 })
 
+test('a filter that the service refuses says why, and its customers are listed all the same', async () => {
+  const answer = (response: Response, path: string) =>
+    path.endsWith('county/list') ? Response.json({ code: 500, msg: '没有权限' }) : response
+  const screen = await openScreen('qiangquansongquan', { as: 'sales', answer })
+  expect(screen.text).toMatch(/1\. .*没有权限/)
+})
+
 test('a coupon that is tapped again at once is asked about again, not told as sent', async () => {
   const screen = await openScreen('qiangquansongquan', { as: 'sales' })
   await screen.tap('发券', 1)
