@@ -173,7 +173,7 @@ export function useTillOrder(storeId: string | number) {
       const former = place.value
       const coming = !former?.order && !former?.isTaken && former?.coming
       if (coming) asNew.add(coming)
-      // What is parked stays so, though none may come.
+      // If none comes, the last customer's stays parked, also after a restart.
       own.putFirst(0, 'over')
       await sending(() => coming || bring(newOrder(storeId))).catch(tell)
       orders.reload()
