@@ -305,8 +305,7 @@ export function useCheckout(checkout: Options) {
   }
   /** While the buyer looks for another time, the time to pay may run out. */
   async function hasEnded({ orderid }: Ordered) {
-    const silent = { refused: false, offline: false } as const
-    if ((await isPaid(orderid, silent).catch(() => false)) !== undefined) return false
+    if ((await isPaid(orderid).catch(() => false)) !== undefined) return false
     forgetWaiting(orderid)
     cart.unconfirmed = undefined
     tellEnded()
