@@ -68,7 +68,7 @@ export default defineConfig({
     },
   },
   test: {
-    // A refused call has told the user already; callers may leave its rejection alone.
+    // Where nobody catches a call that has failed, the app tells its user why: callers may leave that to it.
     onUnhandledError: error => error.name !== 'CallError',
     // Sockets and scanners log what they do.
     silent: 'passed-only',

@@ -192,7 +192,7 @@ export async function getCustomerFlag(unknown = 100, pause = 10_000) {
   const { visit } = session
   clearTimeout(lookAgain)
   let refusal = ''
-  const flag = await memberService.post<number>('/member/customerFlag', {}, silent).then(
+  const flag = await memberService.post<number>('/member/customerFlag').then(
     reply => Number(reply.data ?? unknown),
     problem => {
       const again = () =>

@@ -48,7 +48,7 @@ export async function getdacheorderdetail(orderId: string, exorderId?: string) {
   const quiet: CallSettings = { unsaid: LOGIN_OR_REPEAT, expired: 'refusal' }
   const [{ basicOrderVO: ride, driverInfoVo }, member] = await Promise.all([
     readRide(orderId, quiet),
-    findMember({ refused: false, offline: false }).catch(() => undefined),
+    findMember().catch(() => undefined),
   ])
   openPage(RIDE_PAGE, {
     ...way(ride, ride.realStartLocation ?? ride.fromLocation),

@@ -88,7 +88,7 @@ async function unlessOvertaken(login: Promise<Reply<LoginGrant | null>>) {
 /** The login of the start: the last user's, or else the device's own. Rejects without a network. */
 export async function signIn() {
   // A login that holds needs no device id.
-  if (!session.holds) await nameDevice(silent).catch(() => {})
+  if (!session.holds) await nameDevice().catch(() => {})
   await loginByCache()
   await huoqushoujixinxi()
 }

@@ -28,10 +28,11 @@ interface Question {
 let toastTimer: ReturnType<typeof setTimeout>
 /** What was said since the last tap. */
 let latest = ''
-/** What the last tap has done, as its user was told; what fails later has nothing to do with it. */
+/** How the last tap has ended, as its user was told; what fails later has nothing to do with it. */
 let outcome = ''
 let keptAt = 0
-const recentOutcome = () => (Date.now() - keptAt < 10_000 ? outcome : '')
+/** A reading may take as long. */
+const recentOutcome = () => (Date.now() - keptAt < 70_000 ? outcome : '')
 
 /** From here on something else is under way, after a tap, a key or a code that was scanned. */
 export function beginAnew() {
@@ -40,7 +41,7 @@ export function beginAnew() {
 }
 for (const event of ['click', 'keydown']) addEventListener(event, beginAnew, { capture: true })
 
-/** What was said since the tap tells that it was done: what can't be read afterwards doesn't take its place. */
+/** What was said since the tap tells how it has ended: what can't be read afterwards doesn't take its place. */
 export function keepOutcome() {
   outcome = latest
   keptAt = Date.now()
@@ -62,8 +63,11 @@ function show(text: string, milliseconds = 2000) {
 /**
  * Why a call has brought nothing. After a save it is only the page that is old: whoever reads nothing else saves twice.
  */
-export const tellFailure = (text: string, milliseconds?: number) =>
-  show([recentOutcome(), text].filter(Boolean).join('\n页面没有更新：'), milliseconds)
+export function tellFailure(text: string, milliseconds?: number) {
+  const kept = recentOutcome()
+  if (!kept) latest = text
+  show(kept && kept !== text ? `${kept}\n页面没有更新：${text}` : text, milliseconds)
+}
 
 /** What a load that somebody has asked for says of its answer. */
 export const remark = (text: string, milliseconds?: number) =>

@@ -65,7 +65,7 @@ export async function findMember(settings?: CallSettings) {
 
 /** Whoever is no member buys as well. Without an answer the last one still holds. */
 export const findMemberPrices = () =>
-  findMember({ refused: false, offline: false }).then(
+  findMember().then(
     member => isYes(member?.memberFlag),
     problem => (isUnanswered(problem) || isRepeated(problem)) && paysAsMember.value,
   )

@@ -48,13 +48,17 @@ export function forNotice<Answer>(ask: () => Promise<Answer>): Promise<Answer | 
 
 /**
  * What a warning rests on, without which a thing would be done twice, or rights be lost: it is waited for. A refusal has
- * nothing to tell, since staff may lack the right to look. Without an answer nobody knows `whether` it is so: the user
- * is asked, and their no ends the action.
+ * nothing to tell, since staff may lack the right to look. Without an answer in 15 seconds nobody knows `whether` it is
+ * so: the user is asked, and their no ends the action.
  */
-export const forWarning = <Answer>(ask: () => Promise<Answer>, whether: string) =>
-  patiently(ask).catch(async problem => {
+export function forWarning<Answer>(ask: () => Promise<Answer>, whether: string) {
+  const late = new Promise<never>((_, reject) =>
+    setTimeout(reject, 15_000, new CallError('offline', `${whether}: no answer in time`)),
+  )
+  return Promise.race([patiently(ask), late]).catch(async problem => {
     if (isRefusal(problem) && !isRepeated(problem)) return undefined
     if (!(problem instanceof CallError)) console.error(problem)
     if (await confirm(`没有查到${whether}，仍要继续吗？`)) return undefined
     throw new CallError('unsent', `${whether}: not known`)
   })
+}

@@ -79,12 +79,18 @@ test.each([
   },
 )
 
-test('a warning is waited for, however late its answer comes', async () => {
+test('a warning is waited for, but not for long: then its user decides', async () => {
   const screen = await open()
-  const late = () => new Promise(resolve => setTimeout(resolve, 8000, '已有一张'))
-  const warning = forWarning(late, '是否已有')
+  const within = (time: number) =>
+    forWarning(() => new Promise(resolve => setTimeout(resolve, time, '已有一张')), '是否已有')
+  const warning = within(8000)
   await screen.wait(8000)
   expect([await warning, feedback.question]).toEqual(['已有一张', null])
+  const late = within(60_000)
+  await screen.wait(15_000)
+  expect(feedback.question?.message).toBe('没有查到是否已有，仍要继续吗？')
+  await screen.tap('确定')
+  expect(await late).toBe(undefined)
 })
 
 test('a reply that never comes counts as no connection after a minute', async () => {

@@ -185,6 +185,9 @@ test.each([
       { code: 200, msg: '操作成功' },
       { code: 500, msg: '没有小票' },
       { code: 500, msg: '库存不足' },
+      { code: 500, msg: '系统繁忙' },
+      { code: 500, msg: '库存不足' },
+      { code: 500, msg: '库存不足' },
     ]
     vi.stubGlobal('fetch', async () => Response.json(answers.shift()))
     const call = () => storeService.post('web/save', {})
@@ -192,7 +195,7 @@ test.each([
     const save = useAction({ call, reread, ...words })
     await save()
     expect(feedback.toast).toBe('操作成功\n页面没有更新：系统繁忙')
-    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 60_000 })
+    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 80_000 })
     await reread()
     vi.useRealTimers()
     expect(feedback.toast).toBe('没有网络')
@@ -201,7 +204,14 @@ test.each([
     await useAction({ call, message: '接单成功', done: () => print().catch(() => {}) })()
     expect(feedback.toast).toBe('接单成功\n页面没有更新：没有小票')
     // What the next tap is refused isn't taken for done.
-    await useAction({ call, message: false })().catch(() => {})
+    const refused = useAction({ call, message: false })
+    await refused().catch(() => {})
+    expect(feedback.toast).toBe('库存不足')
+    // Nor does a list that fails then cover it, or say the same twice.
+    await reread()
+    expect(feedback.toast).toBe('库存不足\n页面没有更新：系统繁忙')
+    await refused().catch(() => {})
+    await reread()
     expect(feedback.toast).toBe('库存不足')
     vi.unstubAllGlobals()
   },

@@ -74,7 +74,7 @@ let isFollowing = false
 /**
  * What a button does: checks, question, mask, call, message, follow-up. The same tap is idle until all of it has
  * ended, one on another row only until the answer is here: rows are worked through while the list is read again.
- * A refusal was reported by the call and leaves the screen as it is.
+ * A refusal is told here, and leaves the screen as it is.
  */
 export function useAction<Send extends Call, Field extends string = never>(
   action: Action<Send, Field> & Follow,
@@ -127,6 +127,7 @@ export function useAction<Send extends Call, Field extends string = never>(
       // An answer that could not be read must not end in silence.
       if (!kind) toast('没有得到完整的结果，请核对后再试')
       tell(problem)
+      keepOutcome()
       if (!reply || !isExpired(reply)) reread?.()
       throw problem
     })

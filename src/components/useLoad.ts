@@ -2,7 +2,7 @@ import { type Ref, ref, watch } from 'vue'
 import { masked, toast } from '@/common/feedback'
 import { patiently } from '@/common/patiently'
 import { CallError, questionOf, refusalOf, tell, tellWhy } from '@/common/requests'
-import { isAsked, showAs } from './unasked'
+import { isAsked, showAs, unasked } from './unasked'
 import { unwrapped } from './unwrapped'
 import { answerText, asksSomebody, outdate, useFresh } from './useFresh'
 
@@ -48,8 +48,8 @@ export function useLoad<Value, Filter = undefined>(
   let last: string | undefined
   let cameAt = 0
 
-  async function ask({ byItself = false, unheard = false, anew = false } = {}) {
-    const hears = !byItself && !unheard && isAsked()
+  async function ask({ byItself = false, anew = false } = {}) {
+    const hears = !byItself && isAsked()
     const asked = ++question
     const answered = fresh.asks()
     narrowed ??= filter?.()
@@ -85,7 +85,7 @@ export function useLoad<Value, Filter = undefined>(
 
   const reload = () => ask()
   /** Reads it again after a notice: nobody has asked for that, so nobody is told that it failed. */
-  const follow = () => ask({ unheard: true })
+  const follow = () => unasked(reload)
 
   function empty() {
     value.value = start

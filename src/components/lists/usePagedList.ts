@@ -1,7 +1,7 @@
 import { type Ref, ref } from 'vue'
 import { patiently } from '@/common/patiently'
 import { CallError, questionOf, refusalOf, tell, tellWhy } from '@/common/requests'
-import { isAsked, showAs } from '../unasked'
+import { isAsked, showAs, unasked } from '../unasked'
 import { unwrapped } from '../unwrapped'
 import { answerText, asksSomebody, useFresh } from '../useFresh'
 
@@ -56,9 +56,9 @@ export function usePagedList<Row extends object, Filter extends object = Record<
   async function ask(
     first: number,
     last = first,
-    { byItself = false, unheard = false, anew = false, coming = [] as typeof quiet } = {},
+    { byItself = false, anew = false, coming = [] as typeof quiet } = {},
   ): Promise<void> {
-    const hears = !byItself && !unheard && isAsked()
+    const hears = !byItself && isAsked()
     const asked = ++question
     const answered = first === 1 ? fresh.asks() : undefined
     narrowed ??= filter()
@@ -145,7 +145,7 @@ export function usePagedList<Row extends object, Filter extends object = Record<
     /** Asks again for the pages that are shown; the old rows stay until the new ones are here. */
     reload: () => ask(1, rows.value.length ? shown : 1),
     /** Reads it again after a notice: nobody has asked for that, so nobody is told that it failed. */
-    follow: () => ask(1, rows.value.length ? shown : 1, { unheard: true }),
+    follow: () => unasked(list.reload),
     tellWhy: () => tellWhy(failure),
     /**
      * For another question, as another filter or tab: the old rows must not stand under it, unless it follows

@@ -29,7 +29,7 @@ export async function cancelAccount() {
     await memberService.post('member/login/accountCancellation')
   } catch (problem) {
     if (!mayBeDone(problem)) throw problem
-    const isGone = await memberService.post('member/info', {}, silent).then(
+    const isGone = await memberService.post('member/info').then(
       () => false,
       ({ reply }: CallError) => reply && isExpired(reply),
     )

@@ -1,13 +1,8 @@
-import { silent } from '@/app/member'
-import { type CallSettings, memberService } from '@/common/requests'
+import { memberService } from '@/common/requests'
 
 /** The phone number that the account has; empty without one. */
-export async function boundTelephone(settings: CallSettings = {}) {
-  const { data } = await memberService.post<string | number | null>(
-    'member/modify/returnOldTel',
-    {},
-    settings,
-  )
+export async function boundTelephone() {
+  const { data } = await memberService.post<string | number | null>('member/modify/returnOldTel')
   return String(data ?? '')
 }
 
@@ -17,7 +12,7 @@ export async function bindTelephone(telephone: string, captcha: string) {
     await memberService.post('member/modify/newTelIdentify', { telephone, captcha })
   } catch (problem) {
     // The account may have the number all the same: without an answer, and when it is then refused as taken.
-    const bound = await boundTelephone(silent).catch(() => '')
+    const bound = await boundTelephone().catch(() => '')
     if (bound !== telephone) throw problem
   }
 }

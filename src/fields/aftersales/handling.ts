@@ -65,16 +65,15 @@ const details: Record<Mode, (opened: Opened) => [path: string, data: Record<stri
 }
 /** A customer's shop, and who looks after it. */
 type Customer = Pick<CaseDetail, 'dpmc' | 'lxr' | 'lxdh' | 'xcy' | 'dz'>
-export const findCustomer = async (htid: Id, settings = {}) =>
-  (await storeService.post<Customer | null>('/kefushouhou/shouhoukehu', { htid }, settings)).data
+export const findCustomer = async (htid: Id) =>
+  (await storeService.post<Customer | null>('/kefushouhou/shouhoukehu', { htid })).data
 
 export async function findCase(mode: Mode, opened: Opened) {
   const [path, data] = details[mode](opened)
   const detail = (await storeService.post<CaseDetail | null>(`/kefushouhou/${path}`, data)).data
   if (mode !== 'new' || !detail) return detail
   // An order's line doesn't say whose it is, and customer service works for many at once.
-  const silent = { refused: false, offline: false }
-  const customer = await findCustomer(detail.htid, silent).catch(() => null)
+  const customer = await findCustomer(detail.htid).catch(() => null)
   return laidOver(customer, detail)
 }
 

@@ -239,7 +239,7 @@ export function useChat(groupId: () => string | undefined) {
 
   /** Tells the service that the chat has been looked at: what it holds no longer waits. Messages may come by twos. */
   const readMessage = () =>
-    patiently(() => memberService.post('message/groupInfo', { groupId: groupId() }, quiet))
+    patiently(() => memberService.post('message/groupInfo', { groupId: groupId() }))
       .then(application.getNoReadMessage)
       .catch(() => undefined)
 

@@ -30,11 +30,7 @@ const LOOKS = 11
 /** Whether the service knows of the payment: a refusal means "not yet", and without an answer it is undefined. */
 const isPaid = ({ orderNo }: Bill, timeout?: number) =>
   storeCalls
-    .post(
-      '/wecharpay/showorderpay',
-      { orderno: orderNo, type: 2 },
-      { send: 'query', refused: false, offline: false, timeout },
-    )
+    .post('/wecharpay/showorderpay', { orderno: orderNo, type: 2 }, { send: 'query', timeout })
     .then(
       () => true,
       problem => (isRefusal(problem) ? false : undefined),

@@ -82,12 +82,9 @@ export const stateOf = ({ status }: MerchantApplication) =>
 export async function statusNow({ merchantId, merchantName, status }: MerchantApplication) {
   const anywhere = { area: '', city: '', province: '', beginTime: '', endTime: '' }
   const everything = { submitPeo: '', type: '', tradeId: '', statusId: '', submitTimeSort: '' }
+  const asked = { ...anywhere, ...everything, keyword: merchantName, pageNum: 1, pageSize: 20 }
   const { data } = await storeCalls
-    .get<MerchantApplication[] | null>(
-      '/merchant/merchantCheckList',
-      { ...anywhere, ...everything, keyword: merchantName, pageNum: 1, pageSize: 20 },
-      { refused: false, offline: false },
-    )
+    .get<MerchantApplication[] | null>('/merchant/merchantCheckList', asked)
     .catch(() => ({ data: null }))
   return data?.find(one => one.merchantId === merchantId)?.status ?? status
 }

@@ -163,12 +163,10 @@ export async function readFile(
 ): Promise<LoadedFile | undefined> {
   const [data, discount, merchant] = await Promise.all([
     detail ?? detailOf(id),
-    storeCalls
-      .get('/eating/vipPriceParamNew', { merchantId: id }, { refused: false, offline: false })
-      .then(
-        reply => memberDiscount(reply.data),
-        () => '',
-      ),
+    storeCalls.get('/eating/vipPriceParamNew', { merchantId: id }).then(
+      reply => memberDiscount(reply.data),
+      () => '',
+    ),
     // Its fee is saved with the rest: without it nothing may be.
     merchantDetail(id),
   ])

@@ -133,7 +133,7 @@ export async function newestEntries(filter: Filter, settings: CallSettings = {})
 export async function findEntry(
   fits: (entry: OrderEntry) => boolean,
   filter: Filter,
-  settings: CallSettings,
+  settings?: CallSettings,
 ) {
   return (await newestEntries(filter, settings))
     .flatMap(entry => {
@@ -146,7 +146,7 @@ export async function findEntry(
 }
 
 /** An order by its number: one of the ten newest, or an older one that still waits for its payment. */
-export async function findOrder(orderId: string | number, settings: CallSettings) {
+export async function findOrder(orderId: string | number, settings?: CallSettings) {
   const isIt = (one: OrderEntry) => String(one.orderId) === String(orderId)
   const newest = await findEntry(isIt, {}, settings)
   return newest ?? findEntry(isIt, { status: UNPAID }, settings)

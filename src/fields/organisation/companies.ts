@@ -45,14 +45,9 @@ export interface MemberDetail {
   tel?: string
   img?: string
 }
-export const memberInfo = async (organizeMemberId: Id, settings?: CallSettings) =>
-  (
-    await memberCalls.get<MemberDetail[] | null>(
-      'organize/memberInfo',
-      { organizeMemberId },
-      settings,
-    )
-  ).data?.[0] ?? {}
+export const memberInfo = async (organizeMemberId: Id) =>
+  (await memberCalls.get<MemberDetail[] | null>('organize/memberInfo', { organizeMemberId }))
+    .data?.[0] ?? {}
 
 /** Members of one name beside each other get their phone numbers, so that the right one is moved or removed. */
 function withPhones<Row extends { name: string }>(
@@ -64,7 +59,7 @@ function withPhones<Row extends { name: string }>(
     const member = memberOf(row)
     if (!member || members.filter(({ name }) => name === row.name).length < 2) return row
     try {
-      const { tel } = await memberInfo(member, { refused: false, offline: false })
+      const { tel } = await memberInfo(member)
       return { ...row, name: spaced(row.name, tel) }
     } catch (problem) {
       if (problem instanceof CallError) return row
@@ -115,9 +110,9 @@ const withPhonesBelow = async (nodes: readonly MemberNode[]): Promise<MemberNode
       children: await withPhonesBelow(node.children ?? []),
     })),
   )
-async function plainTree(settings?: CallSettings) {
+async function plainTree() {
   const path = 'organize/membernottree'
-  const ask = () => memberCalls.post<MemberNode[] | null>(path, undefined, settings)
+  const ask = () => memberCalls.post<MemberNode[] | null>(path)
   return (await patiently(ask)).data ?? []
 }
 export const memberTree = async () => withPhonesBelow(await plainTree())
@@ -137,7 +132,7 @@ async function withPlaces<Row extends Pick<OrgUnit, 'id' | 'name'>>(
   key: 'organizeId' | 'organizeMemberId' = 'organizeId',
 ) {
   if (new Set(rows.map(({ name }) => name)).size === rows.length) return rows
-  const nodes = allBelow(await plainTree({ refused: false, offline: false }).catch(() => []))
+  const nodes = allBelow(await plainTree().catch(() => []))
   const above = ({ id }: Row) =>
     nodes.find(({ children }) => children?.some(one => String(one[key]) === String(id)))
   return toldApart(rows, 'name', row => above(row)?.name ?? `编号 ${row.id}`)

@@ -26,7 +26,7 @@ export async function endRide(orderId: string) {
   const sent = { orderId, allowanceAmount: '', caoAllowanceAmount: '' }
   for (let attempt = 1; attempt <= 3 && !ridePayments.of(orderId)?.ended; attempt++) {
     try {
-      await taxi.post('taketaxi/usefeeconfirm', sent, silent)
+      await taxi.post('taketaxi/usefeeconfirm', sent)
       ridePayments.keep(orderId, { paid: true, ended: true })
       pageEvents.emit('rideEnded', orderId)
     } catch (problem) {

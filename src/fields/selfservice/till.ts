@@ -1,6 +1,6 @@
 import { type Amount, cut, minus, round, sum } from '@/common/amount'
 import { isYes } from '@/common/flags'
-import { type CallSettings, storeCalls } from '@/common/requests'
+import { storeCalls } from '@/common/requests'
 
 /** A customer as the tills know them. */
 export interface StoreMember {
@@ -57,10 +57,10 @@ export interface TillOrder {
 /** The state of what isn't paid yet. */
 export const PENDING = '30255'
 /** An order as its cashier sees it, under this member's number. One that is paid or deleted has none. */
-export async function readTillOrder(id: number, vipCode = '', manners?: CallSettings) {
+export async function readTillOrder(id: number, vipCode = '') {
   const asked = { n000079id: id, state: PENDING, vipCode }
   const path = '/cashdesk/listorderDetailMember'
-  const { data } = await storeCalls.post<TillOrder | null>(path, asked, manners)
+  const { data } = await storeCalls.post<TillOrder | null>(path, asked)
   return data ? { ...data, id } : undefined
 }
 /** What services write for "none". */

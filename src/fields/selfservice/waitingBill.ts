@@ -1,7 +1,7 @@
 import { watch } from 'vue'
 import { websocket1 } from '@/common/config'
 import { patiently } from '@/common/patiently'
-import { type CallSettings, isExpired, isRefusal, storeCalls } from '@/common/requests'
+import { isExpired, isRefusal, storeCalls } from '@/common/requests'
 import { SocketClient } from '@/common/websocket'
 import { moments } from '@/components/useFresh'
 import { session } from '@/state/session'
@@ -15,10 +15,10 @@ export interface Waiting {
   shid?: number | string
 }
 /** Refused while nothing waits. */
-export async function findWaiting(manners: CallSettings = {}) {
+export async function findWaiting() {
   try {
     const { data } = await patiently(() =>
-      storeCalls.post<Waiting | null>('/cashdesk/vipwaitorder', {}, { refused: false, ...manners }),
+      storeCalls.post<Waiting | null>('/cashdesk/vipwaitorder', {}, { refused: false }),
     )
     return data ?? undefined
   } catch (problem) {

@@ -209,7 +209,7 @@ export function followLine(line: CartSpec, cart: CartProfile) {
   Object.defineProperty(line, 'sl', { get: () => quantityOf(told, cart) })
 }
 
-async function read(cart: CartProfile, settings: CallSettings) {
+async function read(cart: CartProfile, settings?: CallSettings) {
   const known = knownCart(cart)
   const lines = await patiently(() =>
     cart.read!({ unsaid: ['重复'], timeout: PATIENCE, ...settings }),
@@ -227,7 +227,7 @@ function readAgain(cart: CartProfile) {
   known.due = true
   inTurn(() => {
     known.due = false
-    return read(cart, { refused: false, offline: false, expired: 'refusal' })
+    return read(cart)
   }).catch(() => {})
 }
 

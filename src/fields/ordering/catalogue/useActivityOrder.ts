@@ -30,8 +30,6 @@ import { type ActivityQuery, activityOf, activityTotal, invitationTo } from './a
 import { useActivityCalls } from './useActivityCalls'
 import { useGroup } from './useGroup'
 
-const silent = { refused: false, offline: false } as const
-
 /**
  * Orders a goods in a campaign: at its own quote, and for a group buy with a group. `brought` goods need to know
  * where to.
@@ -77,7 +75,7 @@ export function useActivityOrder(
       !waitingOrder(entry.orderId) &&
       entry.productName === spec().mcname &&
       money(entry.zhjine ?? 0) === sum
-    return (await findEntry(isIt, {}, silent).catch(() => undefined))?.orderId
+    return (await findEntry(isIt, {}).catch(() => undefined))?.orderId
   }
   /** Where and when an order arrives is fixed with it. */
   function destination() {

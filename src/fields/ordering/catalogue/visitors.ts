@@ -29,7 +29,7 @@ export async function receiveVisitor({ cphtid, ccno, vipId }: Visit) {
   function bind(visit: number, pause = 10_000) {
     if (visit !== session.visit) return
     storeService
-      .form('/offline/bindSalesTeam', { cphtId: cphtid, sharerId: ccno }, unseen)
+      .form('/offline/bindSalesTeam', { cphtId: cphtid, sharerId: ccno })
       .catch(problem => {
         if (isUnanswered(problem) && pause < 300_000) setTimeout(bind, pause, visit, 2 * pause)
       })

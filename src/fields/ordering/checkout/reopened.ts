@@ -64,8 +64,7 @@ export function bookedElsewhere(order?: AllOrderDetail): Booked | undefined {
 /** An order without an answer either waits as it was, or is gone and its goods are in the cart. */
 async function isBack({ unsure }: ReopenedOrder) {
   if (unsure === undefined) return true
-  const silent = { refused: false, offline: false } as const
-  const entry = await findOrder(unsure, silent).catch(() => null)
+  const entry = await findOrder(unsure).catch(() => null)
   if (entry === undefined) forgetWaiting(unsure)
   return entry === undefined
 }

@@ -1,7 +1,7 @@
 import { computed, onBeforeUnmount, reactive, ref } from 'vue'
 import { money, sum } from '@/common/amount'
 import { ensureSignedIn } from '@/common/ensureSignedIn'
-import { confirm, masked, toast, type Wording } from '@/common/feedback'
+import { confirm, keepOutcome, masked, toast, type Wording } from '@/common/feedback'
 import { type Query, topPage } from '@/common/navigation'
 import { isRefusal, tell } from '@/common/requests'
 import { useAction } from '@/components/useAction'
@@ -210,6 +210,7 @@ export function useCheckout(checkout: Options) {
       if (isRefusal(problem)) {
         // At once: the cart may take long to come.
         tell(problem)
+        keepOutcome()
         await cart.days.reload()
         if (cart.days.state === 'here' && !isHere(seen)) tellGone()
       }
@@ -304,8 +305,7 @@ export function useCheckout(checkout: Options) {
   }
   /** While the buyer looks for another time, the time to pay may run out. */
   async function hasEnded({ orderid }: Ordered) {
-    const silent = { refused: false, offline: false } as const
-    if ((await isPaid(orderid, silent).catch(() => false)) !== undefined) return false
+    if ((await isPaid(orderid).catch(() => false)) !== undefined) return false
     forgetWaiting(orderid)
     cart.unconfirmed = undefined
     tellEnded()

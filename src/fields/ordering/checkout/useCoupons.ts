@@ -89,7 +89,7 @@ export function useCoupons(options: Options) {
   /** What the service keeps for the next visit. */
   let told = ''
   const choice = () => JSON.stringify(couponIds())
-  function tellChoice(settings: CallSettings) {
+  function tellChoice(settings?: CallSettings) {
     told = choice()
     const ids = { gwcmxids: gwcids(), ...couponIds() }
     return storeService.get('/shopping/couponSelectedCheck', ids, settings)
@@ -156,8 +156,7 @@ export function useCoupons(options: Options) {
   watch(choosing, open => {
     if (open) return load()
     // Whoever closes them without the button has chosen, too: what was taken back would return.
-    if (state.value === 'here' && gwcids() && choice() !== told)
-      tellChoice({ refused: false, offline: false }).catch(() => {})
+    if (state.value === 'here' && gwcids() && choice() !== told) tellChoice().catch(() => {})
   })
 
   return reactive({
@@ -224,9 +223,5 @@ export function followCoupons(cart: Cart, coupons: Coupons) {
 /** Tells the service which coupons an order has used up. */
 export const noteCoupons = ({ orderid, summary: { yhje, yhjid } }: Ordered) =>
   storeService
-    .post(
-      '/orderdetail/ddquan',
-      { ddid: orderid, dikoujine: yhje, shids: -1, yhqids: yhjid },
-      { refused: false, offline: false },
-    )
+    .post('/orderdetail/ddquan', { ddid: orderid, dikoujine: yhje, shids: -1, yhqids: yhjid })
     .catch(() => {})

@@ -7,18 +7,16 @@ import type { OrderKeys } from '../orderEntries'
 import { orderUnderWay } from '../ordersUnderWay'
 import { receipts } from '../payment/receipts'
 
-const quiet = { refused: false, offline: false } as const
-
 /** The shop that fresh goods were to go to. Not every list names it; where this phone has ordered, the cart tells. */
 async function shopOf({ htid, hyid, ddid }: OrderKeys) {
   if (htid || !isFresh(hyid) || receipts.of(ddid)) return htid
-  const [found] = await orderUnderWay(String(ddid), quiet).catch(() => [])
+  const [found] = await orderUnderWay(String(ddid)).catch(() => [])
   // What has been received is under way no more.
   return found ? found.htid : shopOfOrder(ddid)
 }
 
 async function wasForAnother(order: OrderKeys) {
-  const shops = await patiently(() => boundStores(quiet)).catch(() => [])
+  const shops = await patiently(() => boundStores()).catch(() => [])
   const own = shops.find(({ a2 }) => a2)
   if (!own || shops.length < 2) return false
   const htid = await shopOf(order).catch(() => undefined)

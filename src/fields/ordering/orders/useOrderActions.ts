@@ -31,8 +31,6 @@ interface Options {
   common?: boolean
 }
 
-const quiet = { refused: false, offline: false } as const
-
 /** Stays until it has been read. */
 const tell = (title: string, message: string) =>
   confirm(message, { title, confirm: '知道了', cancel: '' })
@@ -75,7 +73,7 @@ export function useOrderActions({ reload, common }: Options) {
         const { ddhzid, ddid } = order
         // The goods of all that was placed together come into the cart.
         const [before, ...others] = await Promise.all(
-          placedWith(order).map(id => readOrder(id, quiet).catch(() => null)),
+          placedWith(order).map(id => readOrder(id).catch(() => null)),
         )
         const mode = await pricesOf(order, before)
         const { istaocan, msg } = await send(

@@ -57,7 +57,7 @@ export interface Payment extends Partial<Bill> {
 export const isCollected = ({ outcome, byBalance }: Payment) =>
   outcome === 'late' || (outcome === 'paid' && !byBalance)
 
-/** Callers tell failures in their own way, so the calls themselves say nothing. */
+/** A payment tells by its `text` why it has failed: `tell` has no words for these calls. */
 export const manners: CallSettings = { mask: '支付中...', refused: false, offline: false }
 const store = storeService.with(manners)
 const payments = new Service(zhifu, manners)
@@ -134,7 +134,7 @@ export const ended = (end: PaymentOutcome, bill?: Bill): Payment => ({
 /** One that a refusal has ended, or a lost answer: `offline` says what that means. */
 export function broken(problem: unknown, offline: 'failed' | 'unknown', bill?: Bill): Payment {
   if (!(problem instanceof CallError)) throw problem
-  // Whoever has to sign in first is led there at once; of all else the calls say nothing.
+  // It leads whoever has to sign in first there at once.
   tell(problem)
   return problem.kind === 'refused'
     ? { ...bill, outcome: 'failed', text: problem.message || texts.failed }
