@@ -310,6 +310,20 @@ test.each<[string, string, (sl: number) => object, string]>([
   },
 )
 
+test('what is ticked stays so while more of it is ordered, whatever was listed before', async () => {
+  const path = 'labelprint/total'
+  const listed = (...all: number[]) => ({ list: all.map(sl => ({ cphtid: 1, mcid: 10004, sl })) })
+  const data = { [path]: listed(2, 3) }
+  const screen = await openScreen('dabiaoqian3', { as: 'supplier', stored: remembered, data })
+  data[path] = listed(3)
+  await screen.tap('已打印')
+  await screen.tap(screen.root.querySelector('.van-checkbox.card')!)
+  data[path] = listed(4)
+  await screen.tap('打印')
+  await screen.tap('确定')
+  expect(screen.sentTo('labelprint/doprint').map(({ sl }) => sl)).toEqual([4])
+})
+
 test('what is counted among the vegetables to label outlives a look at the labelled ones', async () => {
   const screen = await openScreen('/pages/shanghu/ZengKu/dabiaoqian4', { as: 'supplier' })
   await screen.tap(screen.root.querySelectorAll('.item')[1]!)
