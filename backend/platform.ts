@@ -1,4 +1,4 @@
-import { Hono } from 'hono'
+import { Hono } from 'hono/quick'
 import { today } from '@/common/period'
 import { Body, type Call, type Handler, Refusal, refuse, type Sent } from './calls'
 import { type AccountName, demoMembers, isStaff, type Member } from './records/accounts'

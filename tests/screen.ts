@@ -303,9 +303,12 @@ function socketsOf(backend: Backend) {
 }
 
 function find(root: Element, text: string, nth: number) {
-  const showing = [...root.querySelectorAll('*')].filter(
-    element => texts(element).join(' ') === text,
-  )
+  // Parts come before what holds them, so that the page is read once.
+  const elements = [...root.querySelectorAll('*')].reverse()
+  const read = new Map<Element, string[]>()
+  const known = (part: Element) => read.get(part)!
+  for (const one of elements) read.set(one, texts(one, known))
+  const showing = elements.filter(one => known(one).join(' ') === text).reverse()
   // The innermost element of each place.
   const places = showing.filter(
     element => !showing.some(other => other !== element && element.contains(other)),

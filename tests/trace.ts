@@ -3,7 +3,7 @@ import path from 'node:path'
 import process from 'node:process'
 import { expect } from 'vitest'
 import { topPage } from '@/common/navigation'
-import { texts } from './texts'
+import { hidden, texts } from './texts'
 
 interface Sent {
   method: string
@@ -33,7 +33,7 @@ export function trace(root: Element, sent: Sent[]) {
     .sort()
   const address = decodeURIComponent(location.hash)
   const opened = address === last.address ? [] : [address]
-  const reading = texts(root, statesOf)
+  const reading = read(root)
   const lines = [...opened, ...calls, ...reading.filter(line => !last.read.has(line))]
   last = { sent, asked: sent.length, read: new Set(reading), address }
   if (!lines.length) return
@@ -46,6 +46,9 @@ export function trace(root: Element, sent: Sent[]) {
 
 /** Ids of a moment, and the seconds of a time. */
 const UNSTEADY = /\d{13,}|[0-9a-f]{16,}|(?<=\d\d:\d\d):\d\d/g
+
+const read = (one: Element): string[] =>
+  hidden(one) ? [] : [...statesOf(one), ...texts(one, read)]
 
 /** What is chosen, can't be tapped, or is typed. */
 const statesOf = (one: Element) =>

@@ -48,7 +48,7 @@ test('labels are printed of all that have a price, as many as the user wants', a
   expect(screen.text).toContain('请先连接蓝牙打印机')
   await connectPrinter({ name: '标签打印机', deviceId: '1' })
 
-  await screen.tap(screen.root.querySelector('.van-stepper__minus')!)
+  await screen.tap(screen.root.querySelector('[aria-label^=减少上海青]')!)
   host.rows = [...host.rows, goods[2]!]
   await screen.settle()
   await screen.tap(screen.root.querySelectorAll('.van-stepper__plus')[1]!)

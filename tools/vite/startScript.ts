@@ -19,6 +19,9 @@ export const startScript = (): Plugin => ({
   transformIndexHtml: {
     order: 'post',
     handler: html =>
-      html.replace('<script type="module"', '<script type="module" blocking="render"'),
+      html
+        .replace('<script type="module"', '<script type="module" blocking="render"')
+        // Browsers look for it in the first kilobyte, which other scripts take.
+        .replace(/(<head>)(.*)(<meta charset="utf-8">)/s, '$1$3$2'),
   },
 })
