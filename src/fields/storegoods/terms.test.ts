@@ -70,6 +70,24 @@ test('a locked term stays; a subsidy counts once finance has passed it, and noth
   )
 })
 
+test.each([
+  [500, '限购不能高于库存'],
+  [200, '修改成功'],
+])(
+  'why a figure is refused reads as such after another one was answered with %i',
+  async (code, msg) => {
+    const screen = await openScreen('shangpinguanli2', { as: 'manager' })
+    await screen.tap(screen.root.querySelectorAll('.card .name')[1]!)
+    await screen.tap('限制')
+    const path = 'experienceshopset/ProductBatchSetting'
+    screen.reply(path, { code, msg })
+    screen.reply(path, { code: 500, msg: '备货下限已锁定' })
+    await Promise.all([screen.type('每人限购', '7'), screen.type('备货下限', '3')])
+    expect(screen.sentTo(path)).toHaveLength(2)
+    expect(feedback.toast).toBe('备货下限已锁定')
+  },
+)
+
 test('what is typed while a figure is being saved stays and is saved next; a refused one stays, folded too', async () => {
   const screen = await openScreen('shangpinguanli2', { as: 'manager' })
   const name = screen.root.querySelectorAll('.card .name')[1]!

@@ -1,5 +1,5 @@
 import { type Amount, money, moneyText } from '@/common/amount'
-import { confirm, keepOutcome, toast } from '@/common/feedback'
+import { beginAnew, confirm, keepOutcome, toast } from '@/common/feedback'
 import { flagOf } from '@/common/flags'
 import { agrees, isSameFigure, replaceQuestion } from '@/common/mayReplace'
 import { patiently } from '@/common/patiently'
@@ -105,12 +105,17 @@ export function useTerms({ family, endDate, goodsName, reread: read, rereadAll }
     keepOutcome()
     await reread(terms).catch(tell)
   }
+  /** What another figure has come to meanwhile is another matter: why this one isn't saved is no old page. */
+  function tellUnsaved(problem: unknown) {
+    beginAnew()
+    tell(problem)
+  }
   async function told(terms: Terms, saving: Promise<{ msg: string }>) {
     try {
       toast((await saving).msg)
     } catch (problem) {
       // At once: reading them again may take long.
-      tell(problem)
+      tellUnsaved(problem)
       throw problem
     } finally {
       // Without an answer it may have been saved all the same.
@@ -228,7 +233,7 @@ export function useTerms({ family, endDate, goodsName, reread: read, rereadAll }
       toast(isNewFee ? `${msg}，${family.fee}随之改为 ${moneyText(fee.fwf)}` : msg, 3000)
       feeless.delete(terms.id)
     } catch (problem) {
-      tell(problem)
+      tellUnsaved(problem)
       if (!mayBeDone(problem)) feeless.delete(terms.id)
       throw problem
     } finally {
