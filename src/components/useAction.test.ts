@@ -172,6 +172,28 @@ test.each([
   expect(call.mock.calls.flat()).toEqual(['菜心', '上海青'])
 })
 
+test('of two actions at once each is told why it is refused, not that the page is old', async () => {
+  const answers: Record<string, () => void> = {}
+  vi.stubGlobal('fetch', async (path: string) => {
+    await new Promise<void>(resolve => {
+      answers[path.split('/').at(-1)!] = resolve
+    })
+    return Response.json({ code: 500, msg: `${path.split('/').at(-1)}不行` })
+  })
+  const send = (name: string, mask?: false) =>
+    useAction({ mask, message: false, call: () => storeService.post(`web/${name}`) })().catch(
+      () => {},
+    )
+  const [note, coupon] = [send('note', false), send('coupon')]
+  await vi.waitFor(() => expect(Object.keys(answers)).toHaveLength(2))
+  answers.note!()
+  await note
+  answers.coupon!()
+  await coupon
+  expect(feedback.toast).toBe('coupon不行')
+  vi.unstubAllGlobals()
+})
+
 test.each([
   ['the service says', { message: undefined }],
   ['the screen says', { message: false, done: () => toast('操作成功') }],

@@ -1,5 +1,5 @@
 import { computed, nextTick, shallowRef } from 'vue'
-import { confirm, keepOutcome, masked, toast } from '@/common/feedback'
+import { confirm, isAtWork, keepOutcome, masked, toast } from '@/common/feedback'
 import { patiently } from '@/common/patiently'
 import { CallError, isExpired, mayBeDone, type Reply, tell, tellWhy } from '@/common/requests'
 import { textOf } from '@/common/textOf'
@@ -124,10 +124,11 @@ export function useAction<Send extends Call, Field extends string = never>(
     const answer = await (mask ? masked(mask, send, true) : send()).catch(problem => {
       isUnclear = mayBeDone(problem)
       const { kind, reply } = problem instanceof CallError ? problem : {}
+      if (kind) tell(problem)
       // An answer that could not be read must not end in silence.
-      if (!kind) toast('没有得到完整的结果，请核对后再试')
-      tell(problem)
-      keepOutcome()
+      else toast('没有得到完整的结果，请核对后再试')
+      // What another action is refused must not pass for an old page.
+      if (!isAtWork()) keepOutcome()
       if (!reply || !isExpired(reply)) reread?.()
       throw problem
     })

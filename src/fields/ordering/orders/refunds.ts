@@ -110,12 +110,12 @@ export async function cancelPaid(
 }
 const CANCELLED = '订单已取消'
 
-async function send(refund: Refund, manners: object = { offline: false }) {
+async function send(refund: Refund) {
   const { ddhzid, ddid, htid } = refund
   const { msg, out_trade_no } = await storeService.form(
     '/orderdetail/yzfqxdd',
     { ddhzid, ddid, htid1: htid },
-    manners,
+    { offline: false },
   )
   refund.payment = out_trade_no ?? undefined
   keep(refund)
@@ -130,7 +130,7 @@ async function lookUp(refund: Refund): Promise<Cancelled> {
   const isCancelled = await wasHeard(refund)
   if (isCancelled) {
     // The payment is named by the same call alone, which the service takes again after a moment.
-    await patiently(() => send(refund, silent)).catch(() => {})
+    await patiently(() => send(refund)).catch(() => {})
     return { isCancelled, msg: '', title: CANCELLED, problem: await giveBack(refund) }
   }
   if (isCancelled === undefined)

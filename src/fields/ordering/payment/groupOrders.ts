@@ -80,7 +80,7 @@ export async function findGroupOf(ddid: string | number) {
  * a group is known only to the phone that has followed it.
  */
 export async function recallGroup(ddid: string | number) {
-  const [order] = await orderUnderWay(String(ddid), silent).catch(() => [])
+  const [order] = await orderUnderWay(String(ddid)).catch(() => [])
   const lines = order?.ddmxlist.flat().flatMap(({ gyslist }) => gyslist) ?? []
   if (!lines.some(({ 活动类型 }) => 活动类型 === '拼团产品')) return
   const detail = await readOrder(ddid)
@@ -106,7 +106,7 @@ const silent = { refused: false, offline: false, expired: 'refusal' } as const
 
 /** Whether a paid order has been cancelled since: it needs no group, and friends would find nobody in it. */
 export async function hasLeft(ddid: string | number) {
-  const order = await findOrder(ddid, silent).catch(() => undefined)
+  const order = await findOrder(ddid).catch(() => undefined)
   const isOut = isUndone(order?.status)
   if (isOut) groupOrders.forget(ddid)
   return isOut
