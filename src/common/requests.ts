@@ -72,7 +72,7 @@ export class CallError extends Error {
   override name = 'CallError'
   isTold = false
   constructor(
-    /** `unsent`: the user was asked whether to send it again, and said no. */
+    /** `unsent`: the app has sent nothing, as after its user's no to sending it again. */
     readonly kind: 'refused' | 'offline' | 'unsent',
     message: string,
     readonly reply?: Reply,
