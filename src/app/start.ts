@@ -52,7 +52,7 @@ type OnEveryScreen = typeof onEveryScreen
 const nameField = (row: HTMLElement, { value }: { value: string }) =>
   row.querySelector('input, textarea')?.setAttribute('aria-label', value)
 
-// What nobody has caught is told here. A call that has failed is no fault of the app's: browsers write down only those.
+// A call that has failed and that nobody has caught is told here. Of the app's own faults browsers write themselves.
 addEventListener('unhandledrejection', event => {
   if (!(event.reason instanceof CallError)) return
   event.preventDefault()
