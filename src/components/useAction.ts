@@ -124,9 +124,9 @@ export function useAction<Send extends Call, Field extends string = never>(
     const answer = await (mask ? masked(mask, send, true) : send()).catch(problem => {
       isUnclear = mayBeDone(problem)
       const { kind, reply } = problem instanceof CallError ? problem : {}
-      if (kind) tell(problem)
       // An answer that could not be read must not end in silence.
-      else toast('没有得到完整的结果，请核对后再试')
+      if (!kind) toast('没有得到完整的结果，请核对后再试')
+      tell(problem)
       // What another action is refused must not pass for an old page.
       if (!isAtWork()) keepOutcome()
       if (!reply || !isExpired(reply)) reread?.()
