@@ -24,11 +24,13 @@ export interface OfflineStore {
 /** How many screens are finding out which store is the user's. */
 export const storeSearches = ref(0)
 
-/** The service has said that the user has no store: there is none to choose. */
-export const worksNowhere = ref(false)
+const storelessIn = ref<number>()
+/** The service has said in this visit that the user has no store: there is none to choose. */
+export const worksNowhere = () => storelessIn.value === session.visit
 
 /** The stores that the user works for, searched by number or name. */
 export async function offlineStoreList(keyword = '') {
+  const { visit } = session
   const { data } = await patiently(() =>
     reportCalls.get<OfflineStore[] | null>(
       'offline/switch/offlineStoreList',
@@ -36,7 +38,7 @@ export async function offlineStoreList(keyword = '') {
       { unsaid: REPEATED },
     ),
   )
-  if (!keyword) worksNowhere.value = !data?.length
+  if (!keyword) storelessIn.value = data?.length ? undefined : visit
   return data ?? []
 }
 

@@ -163,6 +163,18 @@ test.each([
   expect(screen.text).toContain(told)
 })
 
+test('that somebody works in no store is not told to whoever signs in next', async () => {
+  await openScreen('tiyandianshouhuo', {
+    as: 'store',
+    data: { 'offline/switch/offlineStoreList': [] },
+  })
+  const screen = await openScreen('tiyandianshouhuo', {
+    as: 'store',
+    answer: () => Response.json({ code: 500, msg: '系统繁忙' }),
+  })
+  expect(screen.text).toContain('请先选择门店')
+})
+
 test('stores that were not found are looked for again', async () => {
   keepScreen('/pages/store', { render: () => h(StoreSwitch) })
   let refused = true
