@@ -55,10 +55,13 @@ export function forWarning<Answer>(ask: () => Promise<Answer>, whether: string) 
   const late = new Promise<never>((_, reject) =>
     setTimeout(reject, 15_000, new CallError('offline', `${whether}: no answer in time`)),
   )
-  return Promise.race([patiently(ask), late]).catch(async problem => {
+  const answer = patiently(ask)
+  return Promise.race([answer, late]).catch(async problem => {
     if (isRefusal(problem) && !isRepeated(problem)) return undefined
     if (!(problem instanceof CallError)) console.error(problem)
-    if (await confirm(`没有查到${whether}，仍要继续吗？`)) return undefined
+    if (await confirm(`没有查到${whether}，仍要继续吗？`))
+      // What has come by now still counts.
+      return Promise.race([answer, undefined]).catch(() => undefined)
     throw new CallError('unsent', `${whether}: not known`)
   })
 }

@@ -91,6 +91,10 @@ test('a warning is waited for, but not for long: then its user decides', async (
   expect(feedback.question?.message).toBe('没有查到是否已有，仍要继续吗？')
   await screen.tap('确定')
   expect(await late).toBe(undefined)
+  const slow = within(20_000)
+  await screen.wait(20_000)
+  await screen.tap('确定')
+  expect(await slow).toBe('已有一张')
 })
 
 test('a reply that never comes counts as no connection after a minute', async () => {
