@@ -17,7 +17,8 @@ export function installPackages() {
   if (major < 20 || (major === 20 && minor < 19))
     stop(`Node 20.19 or newer is needed; this is ${process.versions.node}.`)
   if (isInstalled()) return
-  run('npm', ['ci', '--no-audit', '--no-fund'])
+  // The packaging tool asks for a newer Node than it needs.
+  run('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error'])
 }
 
 /** Whether node_modules holds the very versions of the lock file, those of other systems aside. */
