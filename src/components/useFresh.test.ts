@@ -169,6 +169,16 @@ test('what is typed stays until it is sent; from then on the page follows again'
   expect([asked(), typed.value]).toEqual([2, '晚上到'])
 })
 
+test('a list that has failed without rows comes back with the network, whatever was typed', async () => {
+  const { screen, list, typed, moment } = await open()
+  screen.network.down = true
+  await list.restart()
+  await screen.type('备注', '中午到')
+  screen.network.down = false
+  await moment()
+  expect([list.rows.length, typed.value]).toEqual([2, '中午到'])
+})
+
 test('what is typed while something else is being sent is still unsent', async () => {
   const { screen, stored, typed, away, asked } = await open()
   await screen.type('备注', '中午')

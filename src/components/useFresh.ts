@@ -61,6 +61,8 @@ interface Source {
   /** Whether it waits for an answer, or for its first question. */
   isBusy(): boolean
   hasFailed(): boolean
+  /** Nothing stands there that could have been typed over: not even what is typed keeps it from being read. */
+  isBare?(): boolean
   /** Asks the same question again and shows only an answer that differs. */
   refresh(): Promise<unknown>
   restart(): unknown
@@ -70,7 +72,7 @@ interface Source {
  * Keeps what a page shows true: it is read again by itself, without a word, when the page or the app is shown
  * again. `asks` is called with each question, and what it returns once the answer is here.
  */
-export function useFresh({ isBusy, hasFailed, refresh, restart }: Source) {
+export function useFresh({ isBusy, hasFailed, isBare = () => false, refresh, restart }: Source) {
   const person = () => ({ visit: session.visit, ccno: session.info.ccno, shid: session.shid })
   let read = { step: 0, at: 0, ...person() }
   let refreshing = false
@@ -87,9 +89,11 @@ export function useFresh({ isBusy, hasFailed, refresh, restart }: Source) {
     read.shid !== session.shid
   const isOld = () => hasFailed() || read.step < lastChange || Date.now() - read.at >= OLD
 
+  const isTypedSince = (step: number, on = topPage.value) => !isBare() && (on?.typed ?? 0) > step
+
   async function check() {
     if (!page?.visible.value || refreshing || isBusy()) return
-    if ((topPage.value?.typed ?? 0) > read.step) return
+    if (isTypedSince(read.step)) return
     if (!isOther() && !isOld()) return
     if (isOther()) return showAs(false, restart)
     refreshing = true
@@ -119,7 +123,7 @@ export function useFresh({ isBusy, hasFailed, refresh, restart }: Source) {
      * question names what stands there. It is asked for again once that is over.
      */
     comesLate() {
-      isLate = Boolean(feedback.question) || lastChange > asked || (asking?.typed ?? 0) > asked
+      isLate = Boolean(feedback.question) || lastChange > asked || isTypedSince(asked, asking)
       return isLate
     },
   }

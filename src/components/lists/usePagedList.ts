@@ -121,6 +121,7 @@ export function usePagedList<Row extends object, Filter extends object = Record<
   const fresh = useFresh({
     isBusy: () => waits || state.value === 'loading',
     hasFailed: () => state.value === 'failed',
+    isBare: () => state.value === 'failed' && !rows.value.length,
     async refresh() {
       await ask(1, rows.value.length ? shown : 1, { byItself: true })
       quiet = []

@@ -14,6 +14,7 @@ import {
 import { usePagedList } from '@/components/lists/usePagedList'
 import { usePosition } from '@/components/lists/usePosition'
 import { silently } from '@/components/unasked'
+import { moments } from '@/components/useFresh'
 import { useLoad } from '@/components/useLoad'
 import { useScreen } from '@/components/useScreen'
 import { session } from '@/state/session'
@@ -182,6 +183,9 @@ export function useHome(
     hasChosen = Boolean(longitude)
     moveToStore()
   })
+
+  // What broke off with the connection comes back with it.
+  watch(moments, () => storeAsked.value && !store.value && silently(findStore))
 
   /** Everything but the shops, which their list asks for itself. */
   function refresh() {

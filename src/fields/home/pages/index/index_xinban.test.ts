@@ -1,4 +1,4 @@
-import { openScreen } from '@tests/screen'
+import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import { pageEvents } from '@/common/events'
 import { goBack, pageStack, topPage } from '@/common/navigation'
@@ -107,20 +107,27 @@ test('whoever has bought at another store finds their own one again at the next 
   expect(screen.text).toContain('换一家 河畔自助店')
 })
 
-test('whoever has a store is not told to choose one because its answer was lost', async () => {
-  let isLost = true
-  const screen = await openScreen(HOME, {
-    as: 'member',
-    answer(response, path) {
-      if (isLost && path.endsWith('myCommunity')) throw new TypeError('Failed to fetch')
-      return response
-    },
-  })
-  expect(screen.text).not.toContain('选择门店')
-  isLost = false
-  await screen.tap('门店没有加载出来，重试')
-  expect(screen.text).toContain('换一家 河畔自助店')
-})
+test.each([
+  ['a tap', (screen: OpenedScreen) => screen.tap('门店没有加载出来，重试')],
+  ['the network', () => dispatchEvent(new Event('online'))],
+])(
+  'whoever has a store is not told to choose one because its answer was lost: %s brings it',
+  async (_, bring) => {
+    let isLost = true
+    const screen = await openScreen(HOME, {
+      as: 'member',
+      answer(response, path) {
+        if (isLost && path.endsWith('myCommunity')) throw new TypeError('Failed to fetch')
+        return response
+      },
+    })
+    expect(screen.text).not.toContain('选择门店')
+    isLost = false
+    await bring(screen)
+    await screen.settle()
+    expect(screen.text).toContain('换一家 河畔自助店')
+  },
+)
 
 test('the popup advert opens once', async () => {
   const screen = await openScreen(HOME, { as: 'member' })
