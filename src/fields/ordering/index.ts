@@ -69,6 +69,7 @@ export { default as PaidCard } from './payment/PaidCard.vue'
 export { default as PaySheet } from './payment/PaySheet.vue'
 export {
   type Bill,
+  findMoney,
   isBillPaid,
   type Payment,
   type PayType,

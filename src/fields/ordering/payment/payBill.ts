@@ -150,7 +150,7 @@ const counts = async ({ orderNo }: Bill) => {
 export const isCounted = (bill: Bill) => counts(bill).catch(() => undefined)
 
 /** The provider's own notice to the service may take a moment. Undefined if no look has got an answer. */
-const findMoney = (bill: Bill) =>
+export const findMoney = (bill: Bill) =>
   masked('正在确认付款结果...', async () => {
     let isHere: boolean | undefined
     for (let look = 0; look < 3; look++) {

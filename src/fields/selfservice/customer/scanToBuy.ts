@@ -5,7 +5,7 @@ import { keepOutcome, masked, toast } from '@/common/feedback'
 import { goodsCode, type ScanMessage } from '@/common/goodsCode'
 import { offlineStoreSelected } from '@/common/offlineStores'
 import { storeToBuyAt } from '@/common/ownStore'
-import { CallError, mayBeDone, storeCalls, tell } from '@/common/requests'
+import { CallError, inWords, mayBeDone, storeCalls, tell } from '@/common/requests'
 import { sending } from '@/components/useFresh'
 import { answered } from '@/components/useLoad'
 import type { StoreChoice } from '@/state/session'
@@ -58,6 +58,8 @@ export function useScanToBuy(store: StoreChoice) {
         if (!mayBeDone(problem)) throw problem
         // It may lie in the cart although no answer came: scanned again, it would be bought twice.
         await cart.days.reload()
+        if (cart.days.state === 'failed')
+          throw inWords(problem, '没有收到加购结果，请核对购物车后再扫码', 4000)
         if (count() <= before) throw problem
       })
     if (!reply || Number(reply.code) === 200) return

@@ -4,7 +4,7 @@ import { expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { feedback } from '@/common/feedback'
 import { goodsCode } from '@/common/goodsCode'
-import { goBack, topPage } from '@/common/navigation'
+import { goBack, relaunch, topPage } from '@/common/navigation'
 import { forgetStart } from '@/common/startAnswers'
 import { goodsTermsOf } from '../../../../../backend/records/goodsTerms'
 import { storeGoodsOf } from '../../../../../backend/records/storeGoods'
@@ -12,11 +12,11 @@ import { tillRecords } from '../../../../../backend/records/till'
 
 const store = { communityId: 6001, communityName: '河畔自助店', shopid: 2101 }
 
-/** A customer in the store; answers to the path in `lost.path` don't arrive. */
+/** A customer in the store; answers to the path in `lost.path` don't arrive, or the network goes with them. */
 async function enter(
   page: string,
   query: Record<string, unknown>,
-  lost: { path: string },
+  lost: { path: string; network?: boolean },
   balance?: number,
 ) {
   const backend = createBackend()
@@ -30,11 +30,12 @@ async function enter(
     backend,
     query: { ...query },
     answer(response, path) {
-      if (lost.path && path.endsWith(lost.path)) throw new TypeError('Failed to fetch')
-      return response
+      if (!lost.path || !path.endsWith(lost.path)) return response
+      screen.network.down = Boolean(lost.network)
+      throw new TypeError('Failed to fetch')
     },
   })
-  return { screen, carts }
+  return { screen, carts, buyer }
 }
 
 test('each label is bought once, whatever is scanned between and whichever answer is lost', async () => {
@@ -61,6 +62,15 @@ test('each label is bought once, whatever is scanned between and whichever answe
   await screen.type('模拟扫码：输入编码', barcode)
   await screen.tap('扫码')
   expect(screen.text).toContain('加购成功')
+})
+
+test('whoever has scanned goods as the network went looks into the cart before they scan again', async () => {
+  const query = { store: JSON.stringify(store), isVip: 1 }
+  const lost = { path: 'addcartShop2', network: true }
+  const { screen } = await enter('/pages/scanBarCode/index', query, lost)
+  await screen.type('模拟扫码：输入编码', '68010')
+  await screen.tap('扫码')
+  expect(screen.text).toContain('没有收到加购结果，请核对购物车后再扫码')
 })
 
 test('nobody goes on to pay before what they have scanned lies in the cart', async () => {
@@ -319,6 +329,70 @@ test('a balance that has paid the cart without an answer pays it once', async ()
   await screen.tap('确定')
   expect(screen.text).toContain('请核对已支付的订单')
   expect([buyer.balance, carts.length]).toEqual([132, 0])
+})
+
+test.each([
+  { of: 'a store', isdazhe: 101, path: 'shsaomazhifu', told: '没有收到付款结果，请核对后再继续' },
+  { of: "a union merchant's store", isdazhe: 100, path: 'order/pay', told: '请不要重复付款' },
+])(
+  'a cart of $of that the balance has paid as the network went is not paid once more',
+  async ({ isdazhe, path, told }) => {
+    const address = '/pages/selfshouyin/selfshouyin'
+    const query = { dpId: JSON.stringify({ ...store, isdazhe }) }
+    const { screen, carts, buyer } = await enter(address, query, { path, network: true }, 500)
+    const payInDeadSpot = async () => {
+      await screen.tap('支付')
+      await screen.tap('确定')
+      expect(screen.text).toContain(told)
+      screen.network.down = false
+    }
+    /** The customer comes from the scanner, or opens the app anew. */
+    const scanAgain = async (id: number) => {
+      const { memberId } = buyer
+      carts.push({ id, memberId, storeId: 6001, n000069: 68_010, sl: 1 })
+      await relaunch(address, query)
+      await screen.settle()
+    }
+    await payInDeadSpot()
+    dispatchEvent(new Event('online'))
+    await screen.settle()
+    expect(screen.text).toContain('请核对已支付的订单')
+    expect(buyer.balance).toBe(432)
+
+    await scanAgain(2)
+    await payInDeadSpot()
+    await scanAgain(3)
+    await screen.tap('支付')
+    expect(screen.text).toContain('购物车里现在的商品')
+    await screen.tap('知道了')
+    expect(buyer.balance).toBe(364)
+    await screen.tap('支付')
+    expect(screen.text).toContain('用余额支付 68.00 元？')
+  },
+)
+
+test('what a payment without an answer has left in the cart is paid without a question', async () => {
+  const query = { dpId: JSON.stringify(store) }
+  const { screen } = await enter('/pages/selfshouyin/selfshouyin', query, { path: '' }, 500)
+  await screen.tap('支付')
+  screen.reply('wecharpay/shsaomazhifu', 'no answer')
+  await screen.tap('确定')
+  await screen.tap('支付')
+  expect(screen.text).toContain('用余额支付 68.00 元？')
+})
+
+test('of a payment that nobody can look up nobody says that it comes back', async () => {
+  const query = { dpId: JSON.stringify(store) }
+  const lost = { path: 'wxappwebcallback', network: true }
+  const { screen } = await enter('/pages/selfshouyin/selfshouyin', query, lost, 0)
+  for (const step of ['支付', '确认支付', '付款成功']) await screen.tap(step)
+  await screen.wait(3000)
+  expect(screen.text).toContain('没有收到付款结果')
+  expect(screen.text).not.toContain('退回')
+  screen.network.down = false
+  dispatchEvent(new Event('online'))
+  await screen.settle()
+  expect(screen.text).toContain('支付成功')
 })
 
 test('who owes the platform something pays for the goods alone', async () => {
