@@ -616,6 +616,18 @@ test('whoever has deleted the order at the till goes on with the last parked one
   expect(till.text).toContain('商品 1 件')
 })
 
+test('after the empty order at the till was deleted nobody rings up on what is parked', async () => {
+  const till = await openScreen('tiyandian', { as: 'store' })
+  await ring(till, '68010')
+  for (const tap of ['挂单 0', '新开一单', '挂单 1']) await till.tap(tap)
+  await till.tap('删除', 1)
+  await till.tap('确定')
+  await till.tap(till.root.querySelector('[aria-label=挂单] [aria-label=关闭]')!)
+  await ring(till, '68020')
+  const open = tillRecords(till.backend).orders.filter(({ paid }) => !paid)
+  expect(open.map(({ lines }) => lines.map(({ n000069 }) => n000069))).toEqual([[68_010], [68_020]])
+})
+
 test("the next customer's goods wait for their own order, though another one is parked", async () => {
   let slow: Promise<unknown> | undefined
   const till = await openScreen('tiyandian', {
