@@ -87,7 +87,7 @@ export function useTillOrder(storeId: string | number) {
   async function replace({ id }: OpenOrder) {
     own.markOver(id)
     await bring(newOrder(storeId))
-    toast('原收款单已付款或已删除，已新开一单')
+    if (!paid.has(id)) toast('原收款单已付款或已删除，已新开一单')
     orders.follow()
   }
   /** After each reading of the list. */
@@ -145,6 +145,7 @@ export function useTillOrder(storeId: string | number) {
 
   return {
     ...queue,
+    visible,
     current,
     isHere: (id: number) => current.value?.id === id,
     placeOf,
