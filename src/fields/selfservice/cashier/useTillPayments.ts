@@ -128,6 +128,7 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
       const key = keyOf(before)
       const hasCome = await unclear.hasCome(key, isPaid).catch(() => undefined)
       const isListed = till.orders.value.some(({ id }) => id === before)
+      // Without an answer only the customer can tell.
       const isUnclear = hasCome === undefined || (before === till.found?.id && !isListed)
       if (hasCome || (isUnclear && !(await unclear.mayPay(key)))) return false
     }
