@@ -41,7 +41,7 @@ export function ownOrders(storeId: string | number) {
     open(id) && change(id, { state: hasGoods ? 'waiting' : 'empty' })
   return {
     /** What was at the till last, in whichever store. */
-    last: () => all().at(0),
+    last: () => all().find(({ id }) => id),
     /** What was at this store's till last, unless it is over: what is parked for others doesn't take its place. */
     lastHere() {
       const last = all().find(own => own.store === store)
