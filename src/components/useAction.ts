@@ -104,7 +104,7 @@ export function useAction<Send extends Call, Field extends string = never>(
 
   async function act(given: Given, answered: () => void) {
     const { question, again, mask = '加载中', call, message, reread, done, pause = 0 } = action
-    const speak = isFollowing ? below : (say: () => void) => say()
+    const say = isFollowing ? below : (tellNow: () => void) => tellNow()
     stopped.value = undefined
     for (const [, check] of checks) {
       const problem = check(...given)
@@ -124,7 +124,7 @@ export function useAction<Send extends Call, Field extends string = never>(
           ? asked
           : masked(mask || '加载中', async () => asked, true)
     const untold = (problem: unknown) => {
-      speak(() => tellWhy(problem))
+      say(() => tellWhy(problem))
       throw problem
     }
     if (asked && !(await agrees().catch(untold))) return
@@ -132,7 +132,7 @@ export function useAction<Send extends Call, Field extends string = never>(
     const answer = await (mask ? masked(mask, send, true) : send()).catch(problem => {
       isUnclear = mayBeDone(problem)
       const { kind, reply } = problem instanceof CallError ? problem : {}
-      speak(() => {
+      say(() => {
         // An answer that could not be read must not end in silence.
         if (!kind) toast('没有得到完整的结果，请核对后再试')
         tell(problem)
