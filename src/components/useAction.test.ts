@@ -206,6 +206,8 @@ test.each([
   ['the same is said once', 'two!系统繁忙 list!系统繁忙', '系统繁忙'],
   ['a list that is pulled down repeats nothing', 'one list pull list!系统繁忙', '系统繁忙'],
 ])('of two taps at once: %s', async (_, steps, expected) => {
+  // What is never answered must not run out of time in another test.
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   const asked: Record<string, (reply: Response) => void> = {}
   const ask = (path: string) =>
     new Promise(resolve => {
@@ -238,8 +240,9 @@ test.each([
     await vi.waitFor(() => expect(asked).toHaveProperty(path))
     asked[path]!(Response.json({ code: problem ? 500 : 200, msg: problem ?? '操作成功' }))
     delete asked[path]
-    await new Promise(resolve => setTimeout(resolve))
+    await vi.advanceTimersByTimeAsync(1)
   }
   expect(feedback.toast).toBe(expected)
+  vi.useRealTimers()
   vi.unstubAllGlobals()
 })
