@@ -2,7 +2,7 @@ import { createApp } from 'vue'
 import { afterPaint } from '@/common/afterPaint'
 import * as config from '@/common/config'
 import { openFirst } from '@/common/navigation'
-import { awaitLogin, CallError, tell } from '@/common/requests'
+import { awaitLogin, CallError, tell, tellBelow } from '@/common/requests'
 import { tabBar } from '@/common/tabBar'
 import textJiage from '@/components/text-jiage.vue'
 import '@/theme.css'
@@ -56,7 +56,8 @@ const nameField = (row: HTMLElement, { value }: { value: string }) =>
 addEventListener('unhandledrejection', event => {
   if (!(event.reason instanceof CallError)) return
   event.preventDefault()
-  tell(event.reason)
+  // Nobody waits for it: it follows from something else.
+  tellBelow(event.reason)
 })
 
 export function startApp() {

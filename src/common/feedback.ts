@@ -27,32 +27,23 @@ interface Question {
 
 let toastTimer: ReturnType<typeof setTimeout>
 /** What was said since the last tap. */
-let latest = ''
-/** How the last tap has ended, as its user was told; what fails later has nothing to do with it. */
-let outcome = ''
-let keptAt = 0
-/** A reading may take as long. */
-const recentOutcome = () => (Date.now() - keptAt < 70_000 ? outcome : '')
+let said = ''
+let isBelow = false
 
-/** From here on something else is under way, after a tap, a key or a code that was scanned. */
+/** From here on something else is under way, after a tap, a key, a pull, a swipe or a code that was scanned. */
 export function beginAnew() {
-  latest = ''
-  outcome = ''
+  said = ''
 }
 for (const event of ['click', 'keydown']) addEventListener(event, beginAnew, { capture: true })
 
-/** What was said since the tap tells how it has ended: what can't be read afterwards doesn't take its place. */
-export function keepOutcome() {
-  outcome = latest
-  keptAt = Date.now()
-}
-
-export function toast(text: string, milliseconds = 2000) {
-  latest = text
+export function toast(text: string, milliseconds?: number) {
+  if (isBelow)
+    return show(said && said !== text ? `${said}\n页面没有更新：${text}` : text, milliseconds)
+  said = text
   show(text, milliseconds)
 }
 
-function show(text: string, milliseconds = 2000) {
+function show(text: string, milliseconds = text.includes('\n') ? 4000 : 2000) {
   clearTimeout(toastTimer)
   feedback.toast = text
   toastTimer = setTimeout(() => {
@@ -60,18 +51,19 @@ function show(text: string, milliseconds = 2000) {
   }, milliseconds)
 }
 
-/**
- * Why a call has brought nothing. After a save it is only the page that is old: whoever reads nothing else saves twice.
- */
-export function tellFailure(text: string, milliseconds?: number) {
-  const kept = recentOutcome()
-  if (!kept) latest = text
-  show(kept && kept !== text ? `${kept}\n页面没有更新：${text}` : text, milliseconds)
+/** What `say` says stands below what was said since the tap: whoever no longer reads that they have saved saves twice. */
+export function below(say: () => void) {
+  isBelow = true
+  try {
+    say()
+  } finally {
+    isBelow = false
+  }
 }
 
 /** What a load that somebody has asked for says of its answer. */
 export const remark = (text: string, milliseconds?: number) =>
-  show([recentOutcome(), text].filter(Boolean).join('\n'), milliseconds)
+  show([said, text].filter(Boolean).join('\n'), milliseconds)
 
 let maskCount = 0
 

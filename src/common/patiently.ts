@@ -1,4 +1,4 @@
-import { confirm, tellFailure } from './feedback'
+import { confirm, toast } from './feedback'
 import { CallError, isRefusal, isRepeated, mayBeDone } from './requests'
 
 /**
@@ -17,7 +17,7 @@ export async function patiently<Answer>(
     if (!isRefusal(problem) || !isRepeated(problem)) throw problem
     if (tries <= 1) {
       // Whoever only asks would take 操作已生效 for success.
-      if (mayBeDone(problem)) problem.say &&= () => tellFailure('请稍后再试')
+      if (mayBeDone(problem)) problem.say &&= () => toast('请稍后再试')
       throw problem
     }
     await new Promise(resolve => setTimeout(resolve, 1000))

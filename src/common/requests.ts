@@ -1,7 +1,7 @@
 import { session } from '@/state/session'
 import { withAppsNames } from './assumedFields'
 import { baseUrl, baseUrl_2, baseUrl_pc, dazheUrl, url_2 } from './config'
-import { confirm, masked, tellFailure, toast } from './feedback'
+import { below, confirm, masked, toast } from './feedback'
 import { keptRecords } from './keptRecords'
 import { openPage, topPage } from './navigation'
 
@@ -83,7 +83,10 @@ export class CallError extends Error {
   }
 }
 
-/** Says why a call has brought nothing: once, however many tell it. The app's own faults go to the console. */
+/**
+ * Says what a tap has come to where its call has brought nothing: once, however many tell it. The app's own faults go
+ * to the console.
+ */
 export function tell(problem?: unknown) {
   if (problem && !(problem instanceof CallError)) console.error(problem)
   if (!(problem instanceof CallError) || problem.isTold || !problem.say) return
@@ -91,13 +94,16 @@ export function tell(problem?: unknown) {
   problem.say()
 }
 
+/** So of what follows a tap by itself, such as the reading of a page: it doesn't cover what the tap has come to. */
+export const tellBelow = (problem?: unknown) => below(() => tell(problem))
+
 /** What a tap rests on is told even where its reading keeps refusals to itself. */
 export function tellWhy(problem: unknown) {
   // An answer that the app can't use has no words of its own.
-  if (problem instanceof Error && !(problem instanceof CallError)) tellFailure(OFFLINE)
+  if (problem instanceof Error && !(problem instanceof CallError)) toast(OFFLINE)
   // Who was asked whether to send something again has chosen not to.
   if (problem instanceof CallError && problem.kind !== 'unsent')
-    problem.say ??= () => tellFailure(refusalOf(problem) || OFFLINE)
+    problem.say ??= () => toast(refusalOf(problem) || OFFLINE)
   tell(problem)
 }
 
@@ -293,7 +299,7 @@ async function callNow(address: string, data: Data, settings: CallSettings): Pro
 }
 
 const saying = (text: string | false, milliseconds?: number) =>
-  text ? () => tellFailure(text, milliseconds) : undefined
+  text ? () => toast(text, milliseconds) : undefined
 
 /** The service did nothing: whoever calls has to sign in first. */
 export const isExpired = ({ code }: Pick<Reply, 'code'>) => [401, 402].includes(Number(code))
@@ -334,7 +340,7 @@ function askForLogin({ token, page }: Asker, text = '登录过期，请先授权
   const from = `${session.visit} ${page}`
   if (askedFrom === from || over()) return
   askedFrom = from
-  tellFailure(text)
+  toast(text)
   setTimeout(() => {
     askedFrom = ''
     // Who has gone on is sent there once something is refused on that page. Whoever signs in there goes on here.

@@ -1,7 +1,15 @@
 import { computed, nextTick, shallowRef } from 'vue'
-import { confirm, isAtWork, keepOutcome, masked, toast } from '@/common/feedback'
+import { below, confirm, masked, toast } from '@/common/feedback'
 import { patiently } from '@/common/patiently'
-import { CallError, isExpired, mayBeDone, type Reply, tell, tellWhy } from '@/common/requests'
+import {
+  CallError,
+  isExpired,
+  mayBeDone,
+  type Reply,
+  tell,
+  tellBelow,
+  tellWhy,
+} from '@/common/requests'
 import { textOf } from '@/common/textOf'
 import { sending } from './useFresh'
 
@@ -96,7 +104,7 @@ export function useAction<Send extends Call, Field extends string = never>(
 
   async function act(given: Given, answered: () => void) {
     const { question, again, mask = '加载中', call, message, reread, done, pause = 0 } = action
-    const follows = isFollowing
+    const say = isFollowing ? below : (tellNow: () => void) => tellNow()
     stopped.value = undefined
     for (const [, check] of checks) {
       const problem = check(...given)
@@ -116,19 +124,19 @@ export function useAction<Send extends Call, Field extends string = never>(
           ? asked
           : masked(mask || '加载中', async () => asked, true)
     const untold = (problem: unknown) => {
-      tellWhy(problem)
+      say(() => tellWhy(problem))
       throw problem
     }
     if (asked && !(await agrees().catch(untold))) return
-    const send = () => sending(() => call(...given), undefined, follows)
+    const send = () => sending(() => call(...given))
     const answer = await (mask ? masked(mask, send, true) : send()).catch(problem => {
       isUnclear = mayBeDone(problem)
       const { kind, reply } = problem instanceof CallError ? problem : {}
-      // An answer that could not be read must not end in silence.
-      if (!kind) toast('没有得到完整的结果，请核对后再试')
-      tell(problem)
-      // What another action is refused must not pass for an old page.
-      if (!isAtWork()) keepOutcome()
+      say(() => {
+        // An answer that could not be read must not end in silence.
+        if (!kind) toast('没有得到完整的结果，请核对后再试')
+        tell(problem)
+      })
       if (!reply || !isExpired(reply)) reread?.()
       throw problem
     })
@@ -147,11 +155,11 @@ export function useAction<Send extends Call, Field extends string = never>(
       }
     }
     answered()
-    const followed = follow()
-    // What another row is refused must not pass for an old page.
-    if ([...open].every(run => run.isAnswered)) keepOutcome()
     // At once, not after `done`: a sheet that this has closed could no longer tell its host.
-    await Promise.all([followed, reread?.()])
+    await Promise.all([follow(), reread?.()]).catch(problem => {
+      tellBelow(problem)
+      throw problem
+    })
   }
 
   const once = async (...given: Given) => {

@@ -1,5 +1,5 @@
 import { hasInjectionContext, inject, shallowRef, watch } from 'vue'
-import { afterQuestion, beginAnew, feedback } from '@/common/feedback'
+import { afterQuestion, feedback } from '@/common/feedback'
 import { topPage } from '@/common/navigation'
 import { forgetStart } from '@/common/startAnswers'
 import { session } from '@/state/session'
@@ -33,17 +33,9 @@ export function typed<Value>(value: Value) {
   return value
 }
 
-/**
- * Sends what was typed on a page; whatever was read before its end may have changed. What `follows` a success by itself
- * doesn't take its place.
- */
-export async function sending<Answer>(
-  send: () => Promise<Answer>,
-  page = topPage.value,
-  follows = false,
-) {
+/** Sends what was typed on a page; whatever was read before its end may have changed. */
+export async function sending<Answer>(send: () => Promise<Answer>, page = topPage.value) {
   const before = page?.typed
-  if (!follows) beginAnew()
   try {
     const answer = await send()
     // What was typed meanwhile is still unsent.

@@ -1,7 +1,7 @@
 import { type Ref, ref, watch } from 'vue'
 import { masked, toast } from '@/common/feedback'
 import { patiently } from '@/common/patiently'
-import { CallError, questionOf, refusalOf, tell, tellWhy } from '@/common/requests'
+import { CallError, questionOf, refusalOf, tellBelow, tellWhy } from '@/common/requests'
 import { isAsked, showAs, unasked } from './unasked'
 import { unwrapped } from './unwrapped'
 import { answerText, asksSomebody, outdate, useFresh } from './useFresh'
@@ -74,7 +74,7 @@ export function useLoad<Value, Filter = undefined>(
       const isKnown = await knows
       if (asked === question) known.value = isKnown
     } catch (reason) {
-      if (hears || !(reason instanceof CallError)) tell(reason)
+      if (hears || !(reason instanceof CallError)) tellBelow(reason)
       if (asked !== question || byItself) return
       failure = reason
       problem.value = refusalOf(reason)

@@ -1,6 +1,6 @@
 import { onBeforeUnmount, ref, shallowRef } from 'vue'
 import { findMemberCode, type MemberCode, type MemberProfile } from '@/common/member'
-import { isRepeated, REPEATED, tell } from '@/common/requests'
+import { isRepeated, REPEATED, tellBelow } from '@/common/requests'
 import { isAsked } from './unasked'
 
 /** The service issues a code once in a few seconds. */
@@ -27,7 +27,7 @@ export function useMemberCode() {
         : undefined
       if (member?.memberId === owner) code.value = found
     } catch (problem) {
-      if (hears) tell(problem)
+      if (hears) tellBelow(problem)
       if (member?.memberId !== owner) return
       if (isRepeated(problem)) again = setTimeout(load, PAUSE, member, hears)
       else failed.value = true

@@ -1,3 +1,5 @@
+import { beginAnew } from '@/common/feedback'
+
 /**
  * Swipes between tabs: a touch that travels more than 50 px across, and more across than down, steps
  * to the neighbour. Put the answer on the area with `v-on`.
@@ -13,7 +15,9 @@ export function useSwipe(step: (by: 1 | -1) => void) {
       if (!start || !end) return
       const across = end.clientX - start.clientX
       const down = end.clientY - start.clientY
-      if (Math.abs(across) > 50 && Math.abs(across) > Math.abs(down)) step(across > 0 ? -1 : 1)
+      if (Math.abs(across) <= 50 || Math.abs(across) <= Math.abs(down)) return
+      beginAnew()
+      step(across > 0 ? -1 : 1)
     },
   }
 }

@@ -1,5 +1,5 @@
 import { type MaybeRefOrGetter, shallowReactive, toValue, watch } from 'vue'
-import { keepOutcome, toast } from '@/common/feedback'
+import { toast } from '@/common/feedback'
 import { keptRecords } from '@/common/keptRecords'
 import { isSameFigure, mayReplace, RECENT } from '@/common/mayReplace'
 import { topPage } from '@/common/navigation'
@@ -250,8 +250,6 @@ export function useRowSaves<Row extends object, Field extends keyof Row & string
     if (areComing()) acceptedMeanwhile.set(key, entry)
     forget()
     done?.(answer, current(key) ?? row)
-    // What another row is refused must not pass for an old page.
-    if (runs.size < 2) keepOutcome()
     return true
   }
 

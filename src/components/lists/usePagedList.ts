@@ -1,6 +1,7 @@
 import { type Ref, ref } from 'vue'
+import { beginAnew, feedback } from '@/common/feedback'
 import { patiently } from '@/common/patiently'
-import { CallError, questionOf, refusalOf, tell, tellWhy } from '@/common/requests'
+import { CallError, questionOf, refusalOf, tellBelow, tellWhy } from '@/common/requests'
 import { isAsked, showAs, unasked } from '../unasked'
 import { unwrapped } from '../unwrapped'
 import { answerText, asksSomebody, useFresh } from '../useFresh'
@@ -109,7 +110,7 @@ export function usePagedList<Row extends object, Filter extends object = Record<
       const isKnown = await knows
       if (asked === question) known.value = isKnown
     } catch (reason) {
-      if (hears || !(reason instanceof CallError)) tell(reason)
+      if (hears || !(reason instanceof CallError)) tellBelow(reason)
       if (asked !== question || byItself) return
       failure = reason
       problem.value = refusalOf(reason)
@@ -168,6 +169,8 @@ export function usePagedList<Row extends object, Filter extends object = Record<
     /** The next page, or what has failed. What is under way brings further rows by itself. */
     more() {
       if (['ended', 'loading'].includes(list.state)) return
+      // Whoever scrolls on may have tapped long ago.
+      if (!feedback.toast) beginAnew()
       if (!page) return list.reload()
       // Rows that are just read again may have moved up: one of the next page would be missing.
       return quiet.length && !fresh.comesLate()

@@ -2,7 +2,7 @@ import { reactive, ref, watch } from 'vue'
 import { firstNames } from '@/common/firstNames'
 import { plain } from '@/common/matches'
 import { currentStore, offlineStoreList } from '@/common/offlineStores'
-import { reportService, tell } from '@/common/requests'
+import { reportService, tellBelow } from '@/common/requests'
 import { toldApart } from '@/common/toldApart'
 import { useLoad } from '../useLoad'
 
@@ -293,7 +293,7 @@ export function stores(path: string, { chosen, single, found }: Stores = {}) {
   if (single && !chosen)
     startWith(store, async isAsked => {
       const none = (problem: unknown) => {
-        if (isAsked) tell(problem)
+        if (isAsked) tellBelow(problem)
         return []
       }
       const [entries, own] = await Promise.all([store.find(''), offlineStoreList().catch(none)])

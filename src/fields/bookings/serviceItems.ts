@@ -1,7 +1,7 @@
 import type { Amount } from '@/common/amount'
 import { remark } from '@/common/feedback'
 import { patiently } from '@/common/patiently'
-import { CallError, isUnanswered, type Reply, storeService, tell } from '@/common/requests'
+import { CallError, isUnanswered, type Reply, storeService, tellBelow } from '@/common/requests'
 import { orderBy, type ShelfSource, sorts, UNLIMITED } from '@/fields/goods'
 import { session } from '@/state/session'
 
@@ -92,7 +92,7 @@ export async function recordsOf<Row>(
     }
     const { reason } = answer
     if (!(reason instanceof CallError) || (isUnanswered(reason) && seen.has(id))) throw reason
-    if (isAsked) tell(reason)
+    if (isAsked) tellBelow(reason)
     failure ??= reason
   }
   if (failure && !rows.length) throw failure

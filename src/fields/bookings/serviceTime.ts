@@ -2,7 +2,7 @@ import { computed, reactive, ref, watch } from 'vue'
 import type { Amount } from '@/common/amount'
 import { keptRecords } from '@/common/keptRecords'
 import { dateText, type Moment, toDate, today } from '@/common/period'
-import { isRefusal, isRepeated, REPEATED, storeService, tell } from '@/common/requests'
+import { isRefusal, isRepeated, REPEATED, storeService, tellBelow } from '@/common/requests'
 import { useDay } from '@/components/useDay'
 import { useLoad } from '@/components/useLoad'
 import { type Booked, bookedBefore, type Seen } from '@/fields/ordering'
@@ -64,7 +64,7 @@ export function useServiceTime(merchantId: string, leeway = 0) {
       return earliest(data)
     } catch (problem) {
       if (!isRefusal(problem) || isRepeated(problem)) throw problem
-      if (isAsked) tell(problem)
+      if (isAsked) tellBelow(problem)
       return earliest(null)
     }
   }, undefined)

@@ -1,6 +1,6 @@
 import type { Amount } from '@/common/amount'
 import { patiently } from '@/common/patiently'
-import { isRefusal, storeCalls, tell } from '@/common/requests'
+import { isRefusal, storeCalls, tellBelow } from '@/common/requests'
 import { toldApart } from '@/common/toldApart'
 
 /** A customer's shop as the common pool knows it. */
@@ -146,7 +146,7 @@ export const loadOptionGroups = () =>
       const ask = () => storeCalls.post<Row[] | null>(`drainage/${path}`)
       const reply = await patiently(ask).catch(problem => {
         if (!isRefusal(problem)) throw problem
-        tell(problem)
+        tellBelow(problem)
       })
       const rows = (reply?.data ?? []).map(row => ({ id: row[id]!, text: String(row[text]) }))
       // Two of the sales staff may share a name.

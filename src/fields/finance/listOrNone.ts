@@ -1,4 +1,4 @@
-import { type Reply, tell } from '@/common/requests'
+import { type Reply, tellBelow } from '@/common/requests'
 import { noRows } from '@/components/reports/useReport'
 
 /** What some lists say in place of rows: nobody needs to read it (`unsaid`). */
@@ -16,7 +16,7 @@ export const listOrNone = <Row>(
     ({ data }) => data ?? [],
     problem => {
       const { rows } = noRows(problem)
-      if (isAsked) tell(problem)
+      if (isAsked) tellBelow(problem)
       return rows
     },
   )

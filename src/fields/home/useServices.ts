@@ -1,6 +1,6 @@
 import { computed, inject, ref, watch } from 'vue'
 import { switchTab } from '@/common/navigation'
-import { CallError, isRepeated, rideService, storeService, tell } from '@/common/requests'
+import { CallError, isRepeated, rideService, storeService, tellBelow } from '@/common/requests'
 import { setStored } from '@/common/storage'
 import { tabBar } from '@/common/tabBar'
 import { usePosition } from '@/components/lists/usePosition'
@@ -49,7 +49,7 @@ export function useServices() {
   const sections = useLoad(async (_, isAsked) => {
     // The sections of the old menu are better than none.
     const problem = isLeafing ? undefined : await loadGroups().catch(problem => problem)
-    if (isAsked && !isRepeated(problem)) tell(problem)
+    if (isAsked && !isRepeated(problem)) tellBelow(problem)
     isLeafing = false
     const chosen = groups.value[group.value]
     const { data } = await menuService

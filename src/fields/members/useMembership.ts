@@ -2,7 +2,7 @@ import { computed, ref, shallowRef } from 'vue'
 import { connectnotice } from '@/app/sockets'
 import { ensureSignedIn } from '@/common/ensureSignedIn'
 import { eventBus, pageEvents } from '@/common/events'
-import { confirm, either, keepOutcome, toast } from '@/common/feedback'
+import { confirm, either, toast } from '@/common/feedback'
 import {
   bindReferrer,
   findMember,
@@ -86,7 +86,6 @@ export function useMembership({ pane }: { pane?: boolean }) {
     try {
       await bindReferrer(member.dpVipId, text)
       toast('绑定成功')
-      keepOutcome()
     } finally {
       // Without an answer it may be done all the same, and the next card names the referrer.
       profile.reload()

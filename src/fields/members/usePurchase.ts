@@ -2,7 +2,7 @@ import { computed, ref, watch } from 'vue'
 import { type Amount, minus, money } from '@/common/amount'
 import { xitong } from '@/common/config'
 import { ensureSignedIn } from '@/common/ensureSignedIn'
-import { confirm, keepOutcome, masked, toast } from '@/common/feedback'
+import { confirm, masked, toast } from '@/common/feedback'
 import { findMember } from '@/common/member'
 import { openPage } from '@/common/navigation'
 import { dateText } from '@/common/period'
@@ -82,7 +82,6 @@ export function usePurchase({ profile, community }: UserMembership) {
   function opened() {
     offering.value = false
     toast('开通成功')
-    keepOutcome()
     profile.reload()
   }
 

@@ -1,6 +1,6 @@
 import { accountNumber } from '@/common/accountField'
 import { patiently } from '@/common/patiently'
-import { storeCalls, tell } from '@/common/requests'
+import { storeCalls, tellBelow } from '@/common/requests'
 import { spaced } from '@/common/spaced'
 import { toldApart } from '@/common/toldApart'
 import { agreed, merchantDetail, picturesOfKind, shareOf } from './record'
@@ -191,7 +191,7 @@ export async function readFile(
   const nameOf = async (list: 'hyid' | 'big_type_id' | 'fzr') => {
     if (!fields[list]) return undefined
     const choices = await choicesOf(list, fields).catch(problem => {
-      tell(problem)
+      tellBelow(problem)
       return []
     })
     return choices.find(one => String(one.id) === String(fields[list]))?.name

@@ -1,7 +1,7 @@
 import { reactive, ref } from 'vue'
 import { confirm } from '@/common/feedback'
 import { addressOfPoint } from '@/common/mapService'
-import { storeService, tell } from '@/common/requests'
+import { storeService, tellBelow } from '@/common/requests'
 import { spaced } from '@/common/spaced'
 import { textOf } from '@/common/textOf'
 import { useDraft } from '@/components/forms/useDraft'
@@ -49,7 +49,7 @@ export function useApplication(
       try {
         self = (await recruiter?.()) ?? self
       } catch (problem) {
-        if (isAsked) tell(problem)
+        if (isAsked) tellBelow(problem)
       }
     const chosen = await categories.chosenIn(found)
     // Nothing comes between this and the draft: what was typed while the answers were coming stays.

@@ -1,4 +1,4 @@
-import { tellFailure } from '@/common/feedback'
+import { toast } from '@/common/feedback'
 import { CallError } from '@/common/requests'
 import { toldApart } from '@/common/toldApart'
 import { memberCalls } from './memberCalls'
@@ -50,7 +50,7 @@ export async function groupFunctions(groupId: Id) {
   )
   if (data[1]?.length) return named(data[1])
   throw new CallError('offline', 'group/list: the reply has no functions', undefined, () =>
-    tellFailure('服务没有给出结果，请稍后再试'),
+    toast('服务没有给出结果，请稍后再试'),
   )
 }
 

@@ -1,7 +1,7 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { currentStore, type OfflineStore, offlineStoreList } from '@/common/offlineStores'
 import { patiently } from '@/common/patiently'
-import { CallError, tell } from '@/common/requests'
+import { CallError, tellBelow } from '@/common/requests'
 import { useLoad } from '@/components/useLoad'
 import {
   type DailyTaskState,
@@ -119,7 +119,7 @@ export function useDailyTasks({ byRole = false, store, operator = '' }: Whose) {
       } catch (problem) {
         // The other pools have their own counts, and this one keeps what it had.
         if (!(problem instanceof CallError)) throw problem
-        if (isAsked) tell(problem)
+        if (isAsked) tellBelow(problem)
         const before = counts.value.get(taskPoolId)
         if (before) found.set(taskPoolId, before)
       }

@@ -1,9 +1,9 @@
 import { type Amount, money, moneyText } from '@/common/amount'
-import { beginAnew, confirm, keepOutcome, toast } from '@/common/feedback'
+import { confirm, toast } from '@/common/feedback'
 import { flagOf } from '@/common/flags'
 import { agrees, isSameFigure, replaceQuestion } from '@/common/mayReplace'
 import { patiently } from '@/common/patiently'
-import { inWords, mayBeDone, reportCalls, storeCalls, tell } from '@/common/requests'
+import { inWords, mayBeDone, reportCalls, storeCalls, tell, tellBelow } from '@/common/requests'
 import { farPrice, warnedQuestion } from '@/common/slips'
 import { answered, useLoad } from '@/components/useLoad'
 import { dearForMembers } from '@/fields/prices'
@@ -100,26 +100,16 @@ export function useTerms({ family, endDate, goodsName, reread: read, rereadAll }
       return done
     }
 
-  /** What was saved doesn't count as refused because the terms fail to be read again: it would be sent twice. */
-  async function rereadAfter(terms: Terms) {
-    keepOutcome()
-    await reread(terms).catch(tell)
-  }
-  /** What another figure has come to meanwhile is another matter: why this one isn't saved is no old page. */
-  function tellUnsaved(problem: unknown) {
-    beginAnew()
-    tell(problem)
-  }
   async function told(terms: Terms, saving: Promise<{ msg: string }>) {
     try {
       toast((await saving).msg)
     } catch (problem) {
       // At once: reading them again may take long.
-      tellUnsaved(problem)
+      tell(problem)
       throw problem
     } finally {
       // Without an answer it may have been saved all the same.
-      await rereadAfter(terms)
+      await reread(terms).catch(tellBelow)
     }
   }
 
@@ -233,11 +223,11 @@ export function useTerms({ family, endDate, goodsName, reread: read, rereadAll }
       toast(isNewFee ? `${msg}，${family.fee}随之改为 ${moneyText(fee.fwf)}` : msg, 3000)
       feeless.delete(terms.id)
     } catch (problem) {
-      tellUnsaved(problem)
+      tell(problem)
       if (!mayBeDone(problem)) feeless.delete(terms.id)
       throw problem
     } finally {
-      await rereadAfter(terms)
+      await reread(terms).catch(tellBelow)
     }
   }
 

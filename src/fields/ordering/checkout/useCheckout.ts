@@ -1,7 +1,7 @@
 import { computed, onBeforeUnmount, reactive, ref } from 'vue'
 import { money, sum } from '@/common/amount'
 import { ensureSignedIn } from '@/common/ensureSignedIn'
-import { confirm, keepOutcome, masked, toast, type Wording } from '@/common/feedback'
+import { confirm, masked, toast, type Wording } from '@/common/feedback'
 import { type Query, topPage } from '@/common/navigation'
 import { isRefusal, tell } from '@/common/requests'
 import { useAction } from '@/components/useAction'
@@ -210,7 +210,6 @@ export function useCheckout(checkout: Options) {
       if (isRefusal(problem)) {
         // At once: the cart may take long to come.
         tell(problem)
-        keepOutcome()
         await cart.days.reload()
         if (cart.days.state === 'here' && !isHere(seen)) tellGone()
       }

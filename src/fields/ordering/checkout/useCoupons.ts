@@ -3,7 +3,7 @@ import { xitong } from '@/common/config'
 import { toast } from '@/common/feedback'
 import { isYes } from '@/common/flags'
 import { patiently } from '@/common/patiently'
-import { type CallSettings, storeService, tell } from '@/common/requests'
+import { type CallSettings, storeService, tellBelow } from '@/common/requests'
 import { useAction } from '@/components/useAction'
 import type { Cart } from '../cart/useCart'
 import type { Ordered } from '../payment/placeOrder'
@@ -127,7 +127,7 @@ export function useCoupons(options: Options) {
       told = choice()
       state.value = 'here'
     } catch (problem) {
-      tell(problem)
+      tellBelow(problem)
       if (question === questions) state.value = 'failed'
     }
   }

@@ -1,5 +1,5 @@
 import { money, sum } from '@/common/amount'
-import { confirm, keepOutcome, masked, toast } from '@/common/feedback'
+import { confirm, masked, toast } from '@/common/feedback'
 import { isUnanswered, mayBeDone } from '@/common/requests'
 import { removeStored, setStored } from '@/common/storage'
 import { deliverySlot } from '../cart/useDelivery'
@@ -82,7 +82,6 @@ export async function isStillUnpaid(
   if (before === 'paid') {
     forgetWaiting(ddid)
     toast('支付成功')
-    keepOutcome()
     reload()
   }
   return !before

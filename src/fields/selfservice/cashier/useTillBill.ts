@@ -1,7 +1,7 @@
 import { computed, ref, watch } from 'vue'
 import { sum } from '@/common/amount'
 import { systemVersion } from '@/common/config'
-import { beginAnew, toast } from '@/common/feedback'
+import { toast } from '@/common/feedback'
 import { isYes } from '@/common/flags'
 import type { OfflineStore } from '@/common/offlineStores'
 import { patiently } from '@/common/patiently'
@@ -113,8 +113,6 @@ export function useTillBill(till: Orders, store: () => OfflineStore) {
     return till.send(
       to,
       async order => {
-        // The last one was told; what becomes of this one is another matter.
-        beginAnew()
         const answer = await change(order)
         own.served(order.id)
         return answer

@@ -1,7 +1,7 @@
 import { watch } from 'vue'
 import { type Amount, minus, money, sum } from '@/common/amount'
 import { pageEvents } from '@/common/events'
-import { confirm, keepOutcome, masked, toast } from '@/common/feedback'
+import { confirm, masked, toast } from '@/common/feedback'
 import { openPage } from '@/common/navigation'
 import type { OfflineStore } from '@/common/offlineStores'
 import { patiently } from '@/common/patiently'
@@ -161,7 +161,6 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
     if (!isNew && !isPaying()) return false
     // Told late, it must not read as if what is rung up by now were paid.
     toast(isLate && (isNew || till.lines.length) ? '上一单收款成功' : '收款成功')
-    keepOutcome()
     pageEvents.emit('tillpaid', id)
     return isNew
   }

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { sum, weight } from '@/common/amount'
 import { pageEvents } from '@/common/events'
-import { keepOutcome, masked, toast } from '@/common/feedback'
+import { masked, toast } from '@/common/feedback'
 import { goodsCode, type ScanMessage } from '@/common/goodsCode'
 import { offlineStoreSelected } from '@/common/offlineStores'
 import { storeToBuyAt } from '@/common/ownStore'
@@ -32,7 +32,6 @@ export function useScanToBuy(store: StoreChoice) {
     if (former && String(former) !== String(place.communityId))
       toast(`加购成功，已换到${place.communityName}的购物车`, 4000)
     else toast('加购成功')
-    keepOutcome()
     cart.days.reload()
   }
   async function send(goods: string, num: number, qrcode: string): Promise<unknown> {
