@@ -210,9 +210,9 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
   watch(
     () => till.current?.id,
     async id => {
-      lookUp()
+      await lookUp()
       const { id: last, state } = till.found ?? {}
-      if (!last || state === 'over' || id === last || unclear.isOpen(keyOf(last))) return
+      if (!last || state === 'over' || id === last) return
       const amount = await takenFor(last).catch(() => 0)
       if (amount) succeeded(last, money(amount))
     },
