@@ -126,7 +126,8 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
   async function mayPayBefore() {
     if (before && before !== till.current!.id) {
       const key = keyOf(before)
-      const hasCome = await unclear.hasCome(key, isPaid).catch(() => undefined)
+      const look = (former: TillPayment) => masked('正在确认付款结果...', () => isPaid(former))
+      const hasCome = await unclear.hasCome(key, look).catch(() => undefined)
       const isListed = till.orders.value.some(({ id }) => id === before)
       // Without an answer only the customer can tell.
       const isUnclear = hasCome === undefined || (before === till.found?.id && !isListed)
