@@ -61,7 +61,7 @@ export function below(say: () => void) {
   }
 }
 
-/** What a load that somebody has asked for says of its answer. */
+/** What a page says of what it shows, as a load that somebody has asked for of its answer. */
 export const remark = (text: string, milliseconds?: number) =>
   show([said, text].filter(Boolean).join('\n'), milliseconds)
 

@@ -1,7 +1,7 @@
-import { toast } from './feedback'
+import { remark } from './feedback'
 
 /** Says that the page which opens shows more than the figure that leads there: “全部商户”. */
 export function tellWider(...all: unknown[]) {
   const wider = all.filter(Boolean)
-  if (wider.length) toast(`这里显示${wider.join('、')}`, 4000)
+  if (wider.length) remark(`这里显示${wider.join('、')}`, 4000)
 }
