@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { type Component, createApp, h, reactive } from 'vue'
-import { feedback } from '@/common/feedback'
-import { CallError, storeService } from '@/common/requests'
+import { feedback, toast } from '@/common/feedback'
+import { CallError, storeService, tellBelow } from '@/common/requests'
 import PagedList from './lists/PagedList.vue'
 import { usePagedList } from './lists/usePagedList'
 import { useAction } from './useAction'
@@ -196,11 +196,53 @@ test('of two actions at once each is told why it is refused, not that the page i
   vi.unstubAllGlobals()
 })
 
+test.each([
+  ['the service says', { message: undefined }],
+  ['the screen says', { message: false, done: () => toast('操作成功') }],
+] as const)(
+  'what %s of a success outlives a list that fails to be read again',
+  async (_, words) => {
+    const answers = [
+      { code: 200, msg: '操作成功' },
+      { code: 500, msg: '系统繁忙' },
+      { code: 500, msg: '没有网络' },
+      { code: 200, msg: '操作成功' },
+      { code: 500, msg: '没有小票' },
+      { code: 500, msg: '库存不足' },
+      { code: 500, msg: '系统繁忙' },
+      { code: 500, msg: '库存不足' },
+      { code: 500, msg: '库存不足' },
+    ]
+    vi.stubGlobal('fetch', async () => Response.json(answers.shift()))
+    const call = () => storeService.post('web/save', {})
+    const reread = () => storeService.get('web/list').catch(tellBelow)
+    const save = useAction({ call, reread, ...words })
+    await save()
+    expect(feedback.toast).toBe('操作成功\n页面没有更新：系统繁忙')
+    dispatchEvent(new Event('click'))
+    await reread()
+    expect(feedback.toast).toBe('没有网络')
+    // So does what follows by itself.
+    const print = useAction({ call: () => storeService.get('web/ticket'), message: false })
+    await useAction({ call, message: '接单成功', done: () => print().catch(() => {}) })()
+    expect(feedback.toast).toBe('接单成功\n页面没有更新：没有小票')
+    // What the next tap is refused isn't taken for done.
+    const refused = useAction({ call, message: false })
+    await refused().catch(() => {})
+    expect(feedback.toast).toBe('库存不足')
+    // Nor does a list that fails then cover it, or say the same twice.
+    await reread()
+    expect(feedback.toast).toBe('库存不足\n页面没有更新：系统繁忙')
+    await refused().catch(() => {})
+    await reread()
+    expect(feedback.toast).toBe('库存不足')
+    vi.unstubAllGlobals()
+  },
+)
+
 const OLD = '\n页面没有更新：系统繁忙'
 // Each step is an answer; after a "!" stands why the service refuses.
 test.each([
-  ['a list that fails covers no success', 'one list!系统繁忙', `操作成功${OLD}`],
-  ['nor does what follows by itself', 'one ticket!系统繁忙', `操作成功${OLD}`],
   ['why a row is refused is no old page', 'one two!库存不足', '库存不足'],
   ['a list that fails doesn’t cover that', 'one two!库存不足 list!系统繁忙', `库存不足${OLD}`],
   ['the same is said once', 'two!系统繁忙 list!系统繁忙', '系统繁忙'],
