@@ -17,9 +17,6 @@ interface CartPayment {
 /** What customers pay on their own phones: an order, what a service has billed, or a cart. */
 type BillPayment = { orderId: number | string } | Bill | CartPayment
 
-/** Of a payment that nobody could look up. */
-export const UNHEARD = '没有收到付款结果，请核对后再继续'
-
 /** What is not paid stays in the store's cart and is ordered anew, from whichever screen. */
 export const cartKey = (storeId?: number | string) => `cart ${storeId}`
 
