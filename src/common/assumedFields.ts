@@ -20,7 +20,7 @@ export const assumedFields: Record<string, Record<string, string>> = {
   'offline/worker/refundDetail': { goodsDetailListList: 'goodsDetailListList' },
   'shouhoumk/shouhouddmx': { lsh: 'lsh' },
   'web/price_parity/get_order_detail': { ddmxid: 'ddmxid' },
-  'experienceshopsupplier/sousuo': { tydProductId: 'tydProductId' },
+  'experienceshopsupplier/sousuo': { tydProductId: 'tydProductId', cpId: 'cpId', ggSl: 'ggSl' },
   'shouhouquhui/quhuilb': { id: 'id' },
   'drainage/GetKhTClist': { tcid: 'tcid', tchzid: 'tchzid' },
   'zhaoshang/listShouQuanRenList': { n000149id: 'n000149id' },
@@ -47,6 +47,9 @@ export const assumedFields: Record<string, Record<string, string>> = {
   'orderdetail/zailaiyidan': { istaocan: 'istaocan' },
   'settlementprice/powers': { detailName: 'detailName' },
   'aftersaleCutoff/query': { dlmc: 'dlmc' },
+  'directPrintingMerchants/vegetableLabelsListByRy': { name: 'name', cpName: 'cpName', dw: 'dw' },
+  'labelprint/total': { cpname: 'cpname', guige: 'guige' },
+  'business/productpricelistnewRiqi240513': { name: 'name', mfname: 'mfname' },
 }
 
 /** Gives each record of a reply the names that the app reads, beside the service's own. */
