@@ -214,7 +214,9 @@ export default function rights(platform: Platform) {
   platform.on('function/add', async ({ data }) => {
     const { node } = await place(data.parentId)
     const { label, component, iconName, code } = data
-    const id = component || code || `n-${++added}`
+    const taken = allOf(await records.functions()).map(({ id }) => id)
+    const named = component || code
+    const id = named && !taken.includes(named) ? named : `n-${++added}`
     node.children.push(
       functionNode(id, hasName(label), component, {
         ...(iconName && { iconName }),

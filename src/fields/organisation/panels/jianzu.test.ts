@@ -27,6 +27,24 @@ test('a node is written in one line, and deleted only after a warning', async ()
   expect(screen.text).not.toContain('店铺总销售')
 })
 
+test('a second entry for a panel is renamed and deleted by itself', async () => {
+  const screen = await openScreen('jianzu')
+  await screen.tap('自助店总销售')
+  await screen.tap('新增节点')
+  await screen.type('请输入...', '店铺总销售-zongxiaoshoubiao-apps-o')
+  await screen.tap('确定')
+  await screen.tap('店铺总销售')
+  await screen.tap('编辑节点')
+  await screen.type('请输入...', '总销售二-zongxiaoshoubiao-apps-o')
+  await screen.tap('确定')
+  expect(screen.text).toContain('自助店总销售')
+  await screen.tap('总销售二')
+  await screen.tap('删除')
+  await screen.tap('是')
+  expect(screen.text).not.toContain('总销售二')
+  expect(await menuOf(screen, 'store')).toContain('自助店总销售')
+})
+
 test.each([
   ['店铺总销售', () => '店铺总销售'],
   ['店铺-总销售', (line: string) => line.replace('自助店总销售', '店铺-总销售')],
