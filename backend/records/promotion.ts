@@ -134,7 +134,7 @@ function makePromotion(platform: Platform) {
   const { shop } = platform
   const people = demoPeople(platform)
   const fees = new Map<number, Fee>()
-  /** Where buyers were attributed by hand: "spec:buyer" to the promoter. */
+  /** Where buyers were attributed by hand, their later orders included: "spec:buyer" to the promoter. */
   const attributed = new Map<string, number>()
   const aliases = new Map<string, string>()
   const find = (id: unknown) => people.find(person => person.id === Number(id))
@@ -278,6 +278,20 @@ function makePromotion(platform: Platform) {
       const fee = feeOf(order)
       if (fee.state === 'issued') records.withdraw(order)
       fee.referrer = person.id
+    },
+    /** What a buyer has ordered of a spec counts for somebody else, but for fees that are paid. */
+    attribute(cphtid: number, memberId: number, { id }: Person) {
+      attributed.set(`${cphtid}:${memberId}`, id)
+      for (const order of shop.orders) {
+        const isMeant =
+          order.memberId === memberId && order.lines.some(line => line.cphtid === cphtid)
+        if (isMeant && feeOf(order).state !== 'issued') feeOf(order).referrer = id
+      }
+    },
+    /** Who has brought a purchase about; orders may name somebody of their own. */
+    referrerOf({ ddid, buyer }: Purchase) {
+      const order = shop.orders.find(one => one.ddid === ddid)
+      return find(order ? feeOf(order).referrer : find(buyer)?.promoter)
     },
     /** The buyer has the goods: whoever has brought them in has earned the fee. */
     receive(order: Order, text: string) {

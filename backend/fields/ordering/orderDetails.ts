@@ -211,8 +211,10 @@ export default function orderDetails(platform: Platform) {
     return done('取货成功')
   })
   platform.on('allOrder/inputReferee', call => {
-    ownOrder(shop, call, 'unpaid', 'underWay', 'delivered', 'done')
-    if (!platform.members.some(({ ccno }) => ccno === call.data.vipNo)) refuse('没有这位会员')
+    const order = ownOrder(shop, call, 'unpaid', 'underWay', 'delivered', 'done')
+    const promotion = promotionOf(platform)
+    if (promotion.feeOf(order).state === 'issued') refuse('该订单的推广费已发放')
+    promotion.refer(order, call.data.vipNo)
     return done('推荐人已提交')
   })
 

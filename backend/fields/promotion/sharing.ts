@@ -174,9 +174,8 @@ export default function sharing(platform: Platform) {
       .filter(({ lines }) => lines.some(line => line.cphtid === Number(data.cphtid)))
     const rows = grouped(purchases, ({ buyer }) => buyer).map(([id, [latest]]) => {
       const buyer = promotion.find(id)!
-      const bound = promotion.find(
-        promotion.attributed.get(`${data.cphtid}:${id}`) ?? buyer.promoter,
-      )
+      const byHand = promotion.attributed.get(`${data.cphtid}:${id}`)
+      const bound = byHand ? promotion.find(byHand) : promotion.referrerOf(latest!)
       return {
         fxMan: bound?.name ?? '平台',
         xdMan: buyer.name,
@@ -208,7 +207,7 @@ export default function sharing(platform: Platform) {
     const promoter = promotion.find(data.bdid) ?? refuse('没有这个会员')
     for (const buyer of data.bdidList) {
       if (Number(buyer) === promoter.id) refuse('不能绑定自己')
-      promotion.attributed.set(`${data.cphtid}:${buyer}`, promoter.id)
+      promotion.attribute(Number(data.cphtid), Number(buyer), promoter)
     }
   })
 

@@ -128,3 +128,35 @@ test.each([
   expect(screen.text).toContain('是否确定重分配推广费')
   expect(screen.text.includes('这个订单已退款')).toBe(warned)
 })
+
+test('an order counts for whom staff, and then its buyer, have named, until its fee is paid', async () => {
+  const { backend } = await openScreen('changerelationship')
+  const order = backend.shop.orders.find(({ ddid }) => ddid === 100102)!
+  const query = { id: order.lines[0]!.cphtid, type: 1 }
+  /** What others read of it. */
+  async function read(name: string, code: string) {
+    const records = await openScreen('/pages/goodscount/detail', { as: 'service', backend, query })
+    expect(records.text).toMatch(new RegExp(`${name} 下单：1次30斤 \\S+ \\S+ 分享给湘味小馆 刘姐`))
+    const fees = await openScreen('changerelationship', { as: 'service', backend })
+    expect(fees.text).toContain(`订单号:100102 发放状态:未发放 推荐人:${code}`)
+    expect(fees.text).toMatch(/订单号:100108 发放状态:已发放 推荐人:VM100002/)
+  }
+  await read('陈静', 'VM100002')
+
+  const staff = await openScreen('/pages/goodscount/detail', { backend, query })
+  await staff.tap('绑定人员')
+  await staff.tap('买家归属')
+  await staff.tap('更换归属', 1)
+  await staff.tap('刘大勇')
+  await staff.tap('确定')
+  await read('刘大勇', 'VM100111')
+
+  const naming = { Know: -1, dindan: { orderId: order.ddid, tradeId: 1 } }
+  const page = '/pages/quanHangyedingdan/quanHangyedingdan'
+  const buyer = await openScreen(page, { as: 'restaurant', backend, query: naming })
+  await buyer.tap('推荐人')
+  await buyer.type('推荐人的手机号或会员号', 'VM100007')
+  await buyer.tap('确定')
+  await buyer.tap('提交')
+  await read('业务员 彭宇', 'VM100007')
+})
