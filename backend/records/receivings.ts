@@ -20,8 +20,6 @@ export interface ReceivingLine {
   state: number
   /** What has really come; all that was ordered until somebody counts. */
   received: number
-  /** How much more than ordered may come: goods that are weighed are never exact. */
-  spare: number
   pictures: string[]
   /** Who took it in, and when. */
   by: string
@@ -35,6 +33,8 @@ function makeReceivings(platform: Platform) {
   const shipments = shipmentsOf(platform)
   const { find } = storeGoodsOf(platform)
   const kept = new Map<number, ReceivingLine>()
+  /** By how much what comes may differ from the order, as set for a spec; deleted, it has to be exact. */
+  const tolerances = new Map<number, { duo: string; shao: string } | undefined>()
 
   function lineOf(shipment: Shipment, line: ShipmentLine) {
     const known = kept.get(line.n000078Id)
@@ -48,7 +48,6 @@ function makeReceivings(platform: Platform) {
       goods,
       state: shipment.state,
       received: line.num,
-      spare: goods.weighed ? 2 : 0,
       pictures: [],
       printed: false,
       by: taken ? platform.member('store').uname : '',
@@ -77,6 +76,10 @@ function makeReceivings(platform: Platform) {
   }
 
   return {
+    tolerances,
+    /** Goods that are weighed are never exact. */
+    toleranceOf: ({ cphtid, weighed }: StoreGoods) =>
+      tolerances.has(cphtid) ? tolerances.get(cphtid) : { duo: weighed ? '2' : '0', shao: '0' },
     /** All that has arrived at the stores. */
     lines,
     line,

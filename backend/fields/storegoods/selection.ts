@@ -1,5 +1,6 @@
 import { type Call, needs, type Platform, paged, refuse } from '../../platform'
 import { bigClasses, classCounts } from '../../records/goods'
+import { receivingsOf } from '../../records/receivings'
 import type { Goods, Spec } from '../../records/shop'
 import { storeGoodsOf } from '../../records/storeGoods'
 
@@ -10,10 +11,10 @@ const SETTINGS = 5_000_000
 export default function selection(platform: Platform) {
   const { shop } = platform
   const stores = storeGoodsOf(platform)
+  const receivings = receivingsOf(platform)
   /** Chosen for a store and not confirmed yet: "store cphtid". */
   const chosen = new Set<string>()
   const removed = new Set<string>()
-  const more = new Map<number, { duo: string; shao: string }>()
   const key = (store: unknown, cphtid: unknown) => `${store} ${cphtid}`
 
   const carried = (store: unknown, cphtid: number) =>
@@ -62,7 +63,7 @@ export default function selection(platform: Platform) {
       price: (spec.prices.member * spec.units) / 1000,
       kc: spec.buhuo,
       xiaoliang: (spec.cphtid * 7) % 60,
-      chaomaiNum: more.get(spec.cphtid)?.duo ?? '',
+      chaomaiNum: receivings.tolerances.get(spec.cphtid)?.duo ?? '',
       tytj: agreed(goods, spec),
       yxz: chosen.has(key(tydId, spec.cphtid)) ? 100 : 101,
       qxzg: removed.has(key(tydId, spec.cphtid)) ? 100 : 101,
@@ -106,28 +107,28 @@ export default function selection(platform: Platform) {
       .filter(
         ({ storeId, name }) => storeId === Number(data.tydId) && name.includes(data.keys ?? ''),
       )
+      .flatMap(one => {
+        const { cphtid, name, spec } = one
+        const tolerance = receivings.toleranceOf(one)
+        return tolerance ? [{ cphtId: cphtid, name, guige: spec, ...tolerance }] : []
+      })
       .slice(0, 60)
-      .map(({ cphtid, name, spec }) => ({
-        cphtId: cphtid,
-        name,
-        guige: spec,
-        ...(more.get(cphtid) ?? { duo: '0', shao: '0' }),
-      }))
   })
   platform.on('experienceshopreceivingset/getszlx', ({ data }) => kinds.get(Number(data.lx)) ?? 1)
   platform.on('experienceshopreceivingset/setszlx', ({ data }) => {
     kinds.set(Number(data.lx), Number(data.szlx))
   })
   platform.on('experienceshopreceivingset/save1', ({ data }) => {
+    const { tolerances } = receivings
     for (const sent of Object.values(data) as Record<string, string>[]) {
       const { cphtId, duo, shao } = sent
       if (sent.n000095Id && Number(sent.n000095Id) !== Number(cphtId) + SETTINGS)
         refuse('没有这个商品')
-      const held = more.get(Number(cphtId)) ?? { duo: '0', shao: '0' }
-      more.set(Number(cphtId), { duo: duo ?? held.duo, shao: shao ?? held.shao })
+      const held = tolerances.get(Number(cphtId)) ?? { duo: '0', shao: '0' }
+      tolerances.set(Number(cphtId), { duo: duo ?? held.duo, shao: shao ?? held.shao })
     }
   })
   platform.on('experienceshopreceivingset/deletesp1', ({ data }) => {
-    more.delete(Number(data.cphtId))
+    receivings.tolerances.set(Number(data.cphtId), undefined)
   })
 }

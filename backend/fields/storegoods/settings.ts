@@ -35,20 +35,20 @@ export default function settings(platform: Platform) {
   })
 
   const codes = new Map<string, string[]>()
-  platform.on('promotion/GetAllVipcode', ({ data }) => {
-    const member =
+  /** Whom somebody has looked up last: saved codes don't name the member. */
+  const found = new Map<number, string>()
+  platform.on('promotion/GetAllVipcode', ({ data, member }) => {
+    const { ccno } =
       platform.members.find(({ ccno, memberId }) =>
         [ccno, String(memberId)].includes(String(data.vipid)),
       ) ?? refuse('没有这个会员')
-    const [vipCodeName1, vipCodeName2, vipCodeName3] = codes.get(member.ccno) ?? [
-      member.ccno,
-      'VM100009',
-      '',
-    ]
+    found.set(member.memberId, ccno)
+    const [vipCodeName1, vipCodeName2, vipCodeName3] = codes.get(ccno) ?? [ccno, 'VM100009', '']
     return { vipCodeName1, vipCodeName2, vipCodeName3 }
   })
-  platform.on('promotion/updateVipcode', ({ data }) => {
-    codes.set(data.vip1, [data.vip1, data.vip2, data.vip3])
+  platform.on('promotion/updateVipcode', ({ data, member }) => {
+    const ccno = found.get(member.memberId) ?? refuse('没有这个会员')
+    codes.set(ccno, [data.vip1, data.vip2, data.vip3])
   })
 
   // One goods stands for all stores that have it.

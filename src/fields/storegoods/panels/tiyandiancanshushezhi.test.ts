@@ -104,3 +104,51 @@ test.each([
     expect(feedback.question!.message).toContain('菜心 1箱 编号 8')
   },
 )
+
+test('a store receives as much more as is set, and what is deleted or typed here stays so', async () => {
+  const { backend } = await openScreen('tiyandiancanshushezhi')
+  async function settings() {
+    const screen = await openScreen('tiyandiancanshushezhi', { backend })
+    await screen.tap('收货设置')
+    await screen.type('搜索商品', '铁棍山药')
+    const enter = new KeyboardEvent('keypress', { keyCode: 13, bubbles: true })
+    screen.root.querySelector('[type=search]')!.dispatchEvent(enter)
+    await screen.settle()
+    const cards = [...screen.root.querySelectorAll('.card')]
+    return { screen, cards, place: cards.findIndex(one => one.textContent.includes('通货 5斤')) }
+  }
+  /** Five are on their way. */
+  async function receive(most: string, tooMany: string) {
+    const store = await openScreen('tiyandianshouhuo', { as: 'store', backend })
+    await store.type('铁棍山药 通货实收', most)
+    expect(store.text).not.toContain('不能大于补货数')
+    await store.type('铁棍山药 通货实收', tooMany)
+    expect(store.text).toContain('不能大于补货数')
+  }
+
+  const { screen, cards, place } = await settings()
+  const input = cards[place]!.querySelector('input')!
+  input.value = '4'
+  input.dispatchEvent(new Event('input'))
+  await screen.settle()
+  await screen.tap('保存 1')
+  await screen.tap('确定')
+  await receive('9', '10')
+
+  const again = await settings()
+  await again.screen.tap('删除', again.place)
+  await again.screen.tap('确定')
+  expect((await settings()).cards).toHaveLength(cards.length - 1)
+  await receive('5', '6')
+
+  for (const stored of ['VM100002', 'VM7']) {
+    const members = await openScreen('tiyandiancanshushezhi', { backend })
+    await members.tap('会员号')
+    await members.type('请输入会员号', '1002')
+    await members.tap('查找')
+    const first = members.root.querySelector<HTMLInputElement>('.van-cell input[type=text]')!
+    expect(first.value).toBe(stored)
+    await members.type('会员号1', 'VM7')
+    await members.tap('保存')
+  }
+})
