@@ -1,5 +1,6 @@
 import { sum } from '@/common/amount'
 import { type Call, type Platform, refuse } from '../../platform'
+import { parties } from '../../records/afterSales'
 import { idsOf } from '../../records/cart'
 import { FRUIT } from '../../records/goods'
 import { merchantOf, timeText } from '../../records/orders'
@@ -400,7 +401,7 @@ function afterSales(platform: Platform) {
           actualSmallQuantity: got.smallQuantity,
           buyingPrice: costOf(line.goods),
           problemType: storeProblems.find(({ ID }) => ID === problemType)?.TEXT ?? '',
-          dutyTypeName: one.dutyType ? '商户' : '',
+          dutyTypeName: parties.find(({ id }) => id === Number(one.dutyType))?.text ?? '',
           ...one,
           solvePeo: '',
           solveTime: '',

@@ -14,6 +14,8 @@ const kinds = [
   { pl: 100, plName: '日常备货' },
   { pl: 102, plName: '指定日期' },
 ]
+/** Suppliers bring the goods themselves. */
+const OWN_DELIVERY = 30323
 const WAREHOUSE = 103
 const MERCHANT = 104
 const destinations = [
@@ -303,6 +305,7 @@ export default function stockUps(platform: Platform) {
       const own = chosen.filter(({ goods }) => goods.storeId === storeId)
       const shipment = receivings.deliver(storeId, '备货', own, member)
       if (data.smrq) shipment.due = String(data.smrq).slice(0, 10)
+      if (Number(data.shfs) === OWN_DELIVERY) shipment.driver = member.memberId
     }
     drop(chosen)
     return done('提交成功')

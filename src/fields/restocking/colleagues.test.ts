@@ -550,6 +550,9 @@ test('goods come on the day that stands on the button, whenever it is tapped', a
   expect(screen.sentTo('supplierinventory/batchSubmit')).toMatchObject([
     { smrq: '2026-12-23 00:00:00' },
   ])
+  const store = await openScreen('tiyandianshouhuo', { as: 'store', backend: screen.backend })
+  await store.tap('备货 · 1种产品 青禾蔬菜 周老板')
+  expect(store.text).toContain('司机 青禾蔬菜 周老板')
 })
 
 test('what a colleague corrects while the day of delivery is chosen is not put back', async () => {

@@ -232,6 +232,8 @@ test('boxes and pieces are received as such, and a case says what is wrong', asy
     await screen.tap('错货')
     await screen.type('售后数量', '1')
     await screen.type('双补退款', '0')
+    await screen.tap('责任岗位')
+    await screen.tap('仓库')
     await screen.tap('提交')
   }
   await apply()
@@ -244,6 +246,12 @@ test('boxes and pieces are received as such, and a case says what is wrong', asy
   setStored('receivingCases', {})
   await screen.tap('提交')
   expect(screen.text).toMatch(/已经申请过售后：错货 1/)
+  await screen.tap('取消')
+  const again = await openScreen('shouhuoshouhou', { as: 'store', backend: screen.backend })
+  await again.tap('售后')
+  await again.tap('备货 · 1种产品')
+  await again.tap(rows(again)[0]!.querySelector('button')!)
+  expect(again.text).toContain('责任人 仓库')
 })
 
 test.each([
