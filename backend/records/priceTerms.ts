@@ -1,8 +1,9 @@
 import { shiftDays, today } from '@/common/period'
 import type { Platform } from '../platform'
-import { yuan } from './cart'
+import { findSpec, yuan } from './cart'
 import { timeText } from './orders'
 import type { Goods, Spec } from './shop'
+import { type StoreGoods, storeGoodsOf } from './storeGoods'
 
 /** What a supplier and the platform have agreed on one spec; yuan for the whole spec. */
 interface PriceTerms {
@@ -42,7 +43,9 @@ export interface PriceRecord {
 }
 const round = (value: number) => Math.round(value * 100) / 100
 
-function makeTerms({ shop }: Platform) {
+function makeTerms(platform: Platform) {
+  const { shop } = platform
+  const stores = storeGoodsOf(platform)
   const terms = new Map<number, PriceTerms>()
   const records: PriceRecord[] = []
   let lastId = 0
@@ -68,6 +71,11 @@ function makeTerms({ shop }: Platform) {
   }
   const api = {
     of,
+    /** What the supplier gets for one of what a store sells: scales sell by the unit, not by the spec. */
+    settlementOf(one: StoreGoods) {
+      const { goods, spec } = findSpec(shop, one.cphtid)!
+      return round(of(goods, spec).settlement / (one.weighed ? spec.units : 1))
+    },
     records,
     nextId: () => ++lastId,
     /** Keeps that a price was changed. */
@@ -84,10 +92,15 @@ function makeTerms({ shop }: Platform) {
         sqr: who,
       })
     },
-    /** Sets a settlement price, which the prices for members and restaurants follow. */
+    /** Sets a settlement price, which the prices for members, restaurants and in the stores follow. */
     settle(goods: Goods, spec: Spec, price: number, who: string) {
       const held = of(goods, spec)
       api.note(goods, spec, held.settlement, price, who)
+      if (held.settlement)
+        for (const one of stores.everywhere(spec.cphtid)) {
+          one.usual = round((one.usual * price) / held.settlement)
+          one.original = Math.max(one.original, one.usual)
+        }
       const follow = (thousandths: number, share: number) =>
         Math.round(
           held.settlement

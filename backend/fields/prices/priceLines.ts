@@ -8,7 +8,7 @@ import { round, specsOf } from './specs'
 
 /** Goods with the prices of each spec, as the price lists show them. */
 export function priceLines(platform: Platform) {
-  const { goodsOf } = specsOf(platform)
+  const { goodsOf, unitsOf } = specsOf(platform)
   const terms = priceTerms(platform)
   const stores = storeGoodsOf(platform)
   const suppliers = supplierGoodsOf(platform)
@@ -17,7 +17,9 @@ export function priceLines(platform: Platform) {
     const held = terms.of(goods, spec)
     const inStores = stores.everywhere(spec.cphtid)
     const [first] = inStores
-    const member = yuan(spec.prices.member)
+    const member = first
+      ? round((first.member * unitsOf(first)) / spec.units)
+      : yuan(spec.prices.member)
     /** What lies between the settlement price and the member price, as the screens work it out. */
     const fee = round(member - held.settlement / spec.units + held.subsidy)
     return {

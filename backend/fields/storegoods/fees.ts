@@ -1,6 +1,7 @@
 import { type Platform, refuse } from '../../platform'
 import { errandsOf } from '../../records/errands'
 import { bigClasses, classCounts, smallClasses } from '../../records/goods'
+import { priceTerms } from '../../records/priceTerms'
 import { OFF_SHELF, ON_SHELF, type StoreGoods, storeGoodsOf } from '../../records/storeGoods'
 
 const cents = (value: number) => Math.round(value * 100) / 100
@@ -68,7 +69,7 @@ export default function fees(platform: Platform) {
         shName: one.supplier,
         shid: one.shid,
         shangjiaState: one.sjzt === ON_SHELF ? '已上架' : '已下架',
-        shanghujiesuan: cents(one.member * 0.86),
+        shanghujiesuan: priceTerms(platform).settlementOf(one),
         pingtaiJia: cents(one.member * 0.95),
         mendianJia: one.member,
         dangqianFuwuFeiyong: one.fwf,

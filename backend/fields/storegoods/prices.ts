@@ -100,7 +100,7 @@ export default function prices(platform: Platform) {
         // Both prices come back when one is changed: a sale's must not outlast it.
         vipPrice: one.usual,
         yuanjia: one.original,
-        zxjhj: cents(one.member * 0.86),
+        zxjhj: agreed.settlementOf(one),
         stateName: one.sjzt === ON_SHELF ? '已上架' : '已下架',
       })),
   )

@@ -3,6 +3,7 @@ import { findSpec } from '../../records/cart'
 import { bigClasses, classCounts, smallClasses } from '../../records/goods'
 import { type GoodsTerms, goodsTermsOf } from '../../records/goodsTerms'
 import { timeText } from '../../records/orders'
+import { priceTerms } from '../../records/priceTerms'
 import { OFF_SHELF, ON_SHELF, type StoreGoods, storeGoodsOf } from '../../records/storeGoods'
 import { offlineStores } from '../../records/stores'
 
@@ -15,6 +16,7 @@ export default function terms(platform: Platform) {
   const { shop } = platform
   const stores = storeGoodsOf(platform)
   const settled = goodsTermsOf(platform)
+  const agreed = priceTerms(platform)
   const find = (id: unknown) => stores.find(id) ?? refuse('没有这个商品')
   const goodsOf = (one: StoreGoods) => stores.goodsOf(one)
 
@@ -30,7 +32,7 @@ export default function terms(platform: Platform) {
   }
   function row(one: StoreGoods) {
     const more = settled.of(one)
-    const settlement = cents(one.member * 0.86)
+    const settlement = agreed.settlementOf(one)
     return {
       tydProductId: one.n000069,
       cphtid: one.cphtid,
@@ -317,7 +319,7 @@ export default function terms(platform: Platform) {
         offlineStoreName: store.offlineStoreName,
         vipPrice: one.member,
         noVipPrice: one.original,
-        settlementPrice: cents(one.member * 0.86),
+        settlementPrice: agreed.settlementOf(one),
         deliveryPrice: one.baoyoufei,
         serviceFee: one.fwf,
         storeSubsidy: one.dianButie,

@@ -92,6 +92,27 @@ test('what is done with the second spec is done with it alone', async () => {
   expect(specs().slice(0, 9)).toEqual([...before.slice(0, 2), ...before.slice(3, 10)])
 })
 
+test('a new settlement price reads the same wherever the goods stands, and what members pay follows', async () => {
+  const screen = await openScreen('jiagetiaozhengxin', { as: 'supplier' })
+  // 菜心 5斤
+  await screen.tap('更多', 3)
+  await screen.tap('修改结算价')
+  await screen.type('结算价/5斤', '19')
+  await screen.tap([...screen.root.querySelectorAll('.sheet .van-button')].at(-1)!)
+  expect(screen.text).toMatch(/菜心 .*?结算价 ￥19.00.*?自助店会员价 ￥4.80\/斤/)
+  await screen.tap('更多', 3)
+  await screen.tap('各店价格')
+  expect(screen.text.match(/结算价 3.80\/斤 商户补贴\/斤 会员价 4.80\/斤/g)).toHaveLength(2)
+
+  const manager = await openScreen('shangpinguanli2', { as: 'manager', backend: screen.backend })
+  await manager.type('搜索商品', '菜心')
+  const search = manager.root.querySelector('input[type=search]')!
+  search.dispatchEvent(new KeyboardEvent('keypress', { keyCode: 13, bubbles: true }))
+  await manager.settle()
+  await manager.tap(manager.root.querySelector('.card .name')!)
+  expect(manager.text).toMatch(/菜心 5斤 ￥24.01 .*结算价 19.00/)
+})
+
 test('a price that a colleague has set meanwhile is replaced only after a question', async () => {
   let lines: { cphtid: number }[] = []
   const screen = await openScreen('jiagetiaozhengxin', {
