@@ -37,7 +37,7 @@ export interface MerchantParcels {
  */
 export function merchantParcels(platform: Platform, day: string, shid?: unknown) {
   const lines = plansOf(platform)
-    .between(day, day, { shid })
+    .between(day, day, { shid, services: false })
     .flatMap(({ shid, lines }) => lines.map(line => ({ shid, line })))
     .filter(({ line }) => !line.caseId)
   const others =

@@ -283,8 +283,8 @@ function makePlans(platform: Platform) {
   }
 
   const plans = {
-    /** The latest day first; services are no goods and stand apart. */
-    between(start: string, end: string, { shid, services = false }: PlanFilter = {}) {
+    /** The latest day first; services alone, or goods alone, where it is said. */
+    between(start: string, end: string, { shid, services }: PlanFilter = {}) {
       catchUp()
       const first = [start, shiftDays(today(), -400)].sort()[1]!
       const found: Plan[] = []
@@ -295,7 +295,9 @@ function makePlans(platform: Platform) {
       )
         found.push(...on(day))
       return found.filter(
-        plan => (!shid || plan.shid === Number(shid)) && (plan.kind === 5) === services,
+        plan =>
+          (!shid || plan.shid === Number(shid)) &&
+          (services === undefined || (plan.kind === 5) === services),
       )
     },
     find(id: unknown) {

@@ -18,12 +18,10 @@ export default function payments(platform: Platform) {
   const list =
     (services: boolean) =>
     ({ data }: Call) => {
-      const between = (ofServices: boolean) =>
-        plans.between(data.riqi, data.riqi, { shid: data.shid, services: ofServices })
       // Services are handed in here, and paid with the goods.
-      const listed = services ? between(true) : [...between(false), ...between(true)]
       const open: Plan['state'] = services ? 'waiting' : 'reviewed'
-      return listed
+      return plans
+        .between(data.riqi, data.riqi, { shid: data.shid, services: services || undefined })
         .filter(({ state }) => state === (Number(data.state) === 1 ? open : 'paid'))
         .flatMap(({ jhid, shid, lines }) =>
           lines.map(({ n15183id, name, num, price, money }) => ({
@@ -69,7 +67,7 @@ export default function payments(platform: Platform) {
     for (const plan of services(data)) plan.state = 'reviewed'
   })
 
-  const types = { 2132: [2001, 2002, 2003, 2004], 1831: [2005], 1832: [2006] }
+  const types = { 2132: [2001, 2002, 2003, 2004, 2204, 2205], 1831: [2005], 1832: [2006] }
   const stateNames = ['', 'waiting', 'reviewed', 'paid']
   platform.on('offline/getbalance', ({ data }) => {
     const merchants = types[Number(data.shlx) as keyof typeof types]

@@ -89,7 +89,7 @@ export default function summaries(platform: Platform) {
 
   const linesOf = (start: string, end: string, shid?: unknown) =>
     plans
-      .between(start || '', end || start || '9', { shid })
+      .between(start || '', end || start || '9', { shid, services: false })
       .flatMap(({ shid, day, lines }) => lines.map(line => ({ ...line, shid, day })))
       .filter(({ money }) => money > 0)
   const sales = (start: string, end: string, shid?: unknown) =>

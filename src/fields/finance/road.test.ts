@@ -48,6 +48,31 @@ test('a service is handed in, a plan is paid: finance and its merchant find its 
   isDetailed()
 })
 
+test('a service that was paid stands among the payments, and among those of its merchant', async () => {
+  const screen = await openScreen('caiwufukuan')
+  const plan = plansOf(screen.backend).find(26122209)
+  await screen.tap(all(screen, '.card .van-checkbox')[1]!)
+  await screen.tap('提交')
+  await screen.tap('确定')
+  await relaunch('/pages/caiwurishiriqing/caiwufukuan')
+  await screen.settle()
+  const due = all(screen, 'section').find(({ textContent }) => textContent!.includes('26122209'))!
+  await screen.tap(due.querySelector('.van-button')!)
+  await screen.tap('确定')
+  expect(plan.state).toBe('paid')
+
+  await show(screen, 'paymentview')
+  await screen.tap('待审核')
+  await screen.tap('已付款')
+  await screen.tap('查询')
+  expect(rows(screen).filter(row => row.includes('服务'))).toHaveLength(1)
+  await relaunch('/pages/shanghu/HuiZong/fukuanjiluhuizong', { shid: plan.shid })
+  await screen.settle()
+  await screen.tap('2026-12-22')
+  await screen.tap('2026-12-22')
+  expect(rows(screen).join()).toContain(plan.lines[0]!.name)
+})
+
 test('of the restocking plans the tapped one is refused, for the reason that was typed', async () => {
   const screen = await openScreen('examinreplenishmentpayment')
   const plans = plansOf(screen.backend)
