@@ -56,7 +56,7 @@ const stock: Record<number, string> = {
 }
 
 /** Goods that every order of the shop has to hold. */
-export const mustOrder: Record<number, number> = { 2201: 22_014, 2202: 22_026 }
+export const mustOrder = [22_014, 22_026]
 
 /** Goods that are sold only along with water, by the kind of surcharge. */
 export const surcharges: Record<number, Record<string, number[]>> = {

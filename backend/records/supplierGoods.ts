@@ -1,7 +1,9 @@
 import { shiftDays, today } from '../../src/common/period'
+import { storages } from '../../src/fields/goods/goodsRecord'
 import type { Sent } from '../calls'
 import { type Platform, refuse } from '../platform'
 import { idsOf } from './cart'
+import { mustOrder } from './demoShops'
 import { timeText } from './orders'
 import { priceTerms } from './priceTerms'
 import type { Goods, Spec } from './shop'
@@ -84,8 +86,25 @@ interface SpecModel {
   units: number
 }
 
+/** Texts, choices, ranges and long texts, as the small class of a goods has them. */
+export const attributes = [
+  { shuxingid: 1, shuxingname: '口感', tianxietype: 1, danwei: '' },
+  {
+    shuxingid: 2,
+    shuxingname: '种植方式',
+    tianxietype: 2,
+    shuxingzhi: [
+      { value: 21, text: '露天' },
+      { value: 22, text: '大棚' },
+      { value: 23, text: '水培' },
+    ],
+  },
+  { shuxingid: 3, shuxingname: '储存温度', tianxietype: 3, danwei: '℃', jiangefuhao: '至' },
+  { shuxingid: 4, shuxingname: '商品介绍', tianxietype: 4 },
+]
+
 /** What the form's numbers and texts are kept as. */
-const NUMBERS = ['ppid', 'pinji', 'ggid', 'lcsx', 'sfcz', 'bzq', 'zl', 'zdkc', 'sfby'] as const
+const NUMBERS = ['ppid', 'pinji', 'lcsx', 'sfcz', 'bzq', 'zl', 'zdkc', 'sfby'] as const
 const TEXTS = ['keyz', 'productDescription'] as const
 const PLENTY = 99_999
 
@@ -137,7 +156,7 @@ function makeSupplierGoods(platform: Platform) {
       attributes: new Map(),
       gzdjiesuanjia: spec ? terms.of(goods, spec).settlement : 0,
       onShelfTime: `${shiftDays(today(), -(goods.mcid % 40))} 08:${10 + (goods.mcid % 50)}:00`,
-      required: 101,
+      required: mustOrder.includes(goods.mcid) ? 100 : 101,
       unlimited: false,
       warranty: '',
       origin: '湖南长沙',
@@ -186,13 +205,31 @@ function makeSupplierGoods(platform: Platform) {
       return isOn ? 1 : 2
     },
     stockOf: (goods: Goods) => records.specsOf(goods)[0]?.buhuo ?? 0,
+    /** Whether buyers find it by a word. */
+    isFoundBy: (goods: Goods, word = '') =>
+      [goods.name, records.of(goods).keyz].some(text => text.includes(word)),
+    /** What buyers read of fresh produce: how it is kept, and the attributes that were filled in. */
+    factsOf(goods: Goods) {
+      const { lcsx, attributes: held } = records.of(goods)
+      const filled = attributes.flatMap(({ shuxingid, shuxingname: name, ...kind }) => {
+        const { text, id } = held.get(shuxingid) ?? {}
+        const chosen = kind.shuxingzhi?.find(({ value }) => value === Number(id))?.text
+        const range = text?.replace(/(?<=\d)-/, kind.jiangefuhao ?? '-')
+        return text ? { name, value: chosen ?? `${range}${kind.danwei ?? ''}` } : []
+      })
+      return [
+        { name: '储存方式', value: storages.find(({ value }) => value === lcsx)?.text },
+        ...filled,
+      ]
+    },
 
     /** Takes over what a form has sent; what it left out stays. */
     write(goods: Goods, sent: Sent) {
       const file = records.of(goods)
       for (const field of NUMBERS) if (sent[field] !== undefined) file[field] = Number(sent[field])
       for (const field of TEXTS) if (sent[field] !== undefined) file[field] = String(sent[field])
-      if (sent.ggxh !== undefined) file.ggid = Number(sent.ggxh)
+      // Without a choice it goes out empty, and stays as it was.
+      file.ggid = Number(sent.ggxh ?? sent.ggid) || file.ggid
       if (sent.bqy !== undefined)
         file.tags = [sent.bqy, sent.bqe, sent.bqs].map(Number).filter(Boolean)
       if (sent.cpmc) goods.name = sent.cpmc

@@ -1,6 +1,6 @@
 import { body, done, needs, type Platform, refuse } from '../../platform'
 import { classTreeOf } from '../../records/classTree'
-import { supplierGoodsOf } from '../../records/supplierGoods'
+import { attributes, supplierGoodsOf } from '../../records/supplierGoods'
 
 /** What the editors of goods read and write: dictionaries, master data, attributes, pictures. */
 export default function editor(platform: Platform) {
@@ -103,22 +103,6 @@ export default function editor(platform: Platform) {
     return done('修改成功')
   })
 
-  // Texts, choices, ranges and long texts, as the small class has them.
-  const attributes = [
-    { shuxingid: 1, shuxingname: '口感', tianxietype: 1, danwei: '' },
-    {
-      shuxingid: 2,
-      shuxingname: '种植方式',
-      tianxietype: 2,
-      shuxingzhi: [
-        { value: 21, text: '露天' },
-        { value: 22, text: '大棚' },
-        { value: 23, text: '水培' },
-      ],
-    },
-    { shuxingid: 3, shuxingname: '储存温度', tianxietype: 3, danwei: '℃', jiangefuhao: '至' },
-    { shuxingid: 4, shuxingname: '商品介绍', tianxietype: 4 },
-  ]
   const start = new Map([
     [1, { text: '清甜爽脆', id: -1 }],
     [2, { text: ' ', id: 21 }],

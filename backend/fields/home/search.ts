@@ -1,6 +1,7 @@
 import { type Platform, paged } from '../../platform'
 import { yuan } from '../../records/cart'
 import { isFree, kilometres } from '../../records/fronts'
+import { supplierGoodsOf } from '../../records/supplierGoods'
 
 // biome-ignore lint/suspicious/noExplicitAny: whatever the search page has sent.
 type Asked = Record<string, any>
@@ -10,6 +11,7 @@ const names = (field: string, list: string) => list.split(' ').map(name => ({ [f
 /** The search over everything on the platform. */
 export default function search(platform: Platform) {
   const { shop } = platform
+  const { isFoundBy } = supplierGoodsOf(platform)
   const searched = new Map(
     ['鸡蛋', '西红柿', '桶装水', '牛肉', '土豆', '基围虾', '小炒黄牛肉', '抽纸'].map(
       (word, place) => [word, 80 - place * 9],
@@ -40,8 +42,10 @@ export default function search(platform: Platform) {
         const goods = offered.filter(({ shid }) => shid === one.shid)
         return { ...one, goods, isFree: goods.length > 0 && goods.every(isFree) }
       })
-      .filter(({ name, kind, address, goods }) =>
-        [name, kind, address, ...goods.map(one => one.name)].some(text => text.includes(keyword)),
+      .filter(
+        ({ name, kind, address, goods }) =>
+          [name, kind, address].some(text => text.includes(keyword)) ||
+          goods.some(one => isFoundBy(one, keyword)),
       )
       .filter(({ hyid }) => !tradeId || hyid === Number(tradeId))
       .filter(one => !sfby || one.isFree)
@@ -67,7 +71,7 @@ export default function search(platform: Platform) {
   const fresh = ({ keyword, tradeId, sfby, vipPriceSort }: Asked) =>
     shop
       .offered(1)
-      .filter(({ name }) => name.includes(keyword) && (!tradeId || Number(tradeId) === 1))
+      .filter(goods => isFoundBy(goods, keyword) && (!tradeId || Number(tradeId) === 1))
       .map(goods => {
         const [spec] = goods.specs
         return {

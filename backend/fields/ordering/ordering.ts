@@ -62,7 +62,7 @@ export default function ordering(platform: Platform) {
   const named = ({ data }: Call) => {
     const found = shop
       .offered(Number(data.vlmid) || 1)
-      .filter(({ name }) => name.includes(data.keyword))
+      .filter(goods => supplierGoodsOf(platform).isFoundBy(goods, data.keyword))
       .filter(
         ({ specs }) => !data.smgg || specs.some(({ smsl, smdw }) => `${smsl}${smdw}` === data.smgg),
       )
@@ -157,19 +157,14 @@ export default function ordering(platform: Platform) {
     )
     const result = {
       img: goods.img,
-      // Merchants of other industries choose their own.
-      productMainPictures:
-        goods.hyid === 1 && !job ? [goods.img, '🧺', '🚚'] : picturesOf(goods, 2),
-      productDescriptionPictures: goods.hyid === 1 ? [] : picturesOf(goods, 3),
+      productMainPictures: picturesOf(goods, 2),
+      productDescriptionPictures: picturesOf(goods, 3),
       goodsList: entry(goods, member.memberId).list,
       productPropertyEntityList: [
         { name: job ? '公司' : '供应商', value: seller.name },
         ...(job?.facts ?? []),
         ...(goods.hyid === 1 && !job
-          ? [
-              { name: '产地', value: '湖南长沙' },
-              { name: '储存方式', value: '阴凉通风，0-4℃ 冷藏' },
-            ]
+          ? [{ name: '产地', value: '湖南长沙' }, ...supplierGoodsOf(platform).factsOf(goods)]
           : []),
       ],
       favorites: isKept ? 1 : 0,

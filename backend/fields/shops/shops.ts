@@ -2,11 +2,12 @@ import { body, needs, type Platform, paged, refuse } from '../../platform'
 import { buyerOf } from '../../records/buyers'
 import { cartOf, type FullLine, priceOf, total, yuan } from '../../records/cart'
 import { couponsOf, REDUCTION } from '../../records/coupons'
-import { isSurcharge, mustOrder, surcharges } from '../../records/demoShops'
+import { isSurcharge, surcharges } from '../../records/demoShops'
 import { deliverySlots, frontOf } from '../../records/fronts'
 import { bigClasses, PURCHASE_END, smallClasses } from '../../records/goods'
 import { merchantsOf } from '../../records/merchants'
 import type { Goods, Shop, Spec } from '../../records/shop'
+import { supplierGoodsOf } from '../../records/supplierGoods'
 
 /** Shops of every industry but fresh produce: their fronts, goods and carts. */
 export default function shops(platform: Platform) {
@@ -96,7 +97,7 @@ export default function shops(platform: Platform) {
       .offered()
       .filter(({ shid, mcid }) => shid === Number(data.shid) && !isSurcharge(mcid))
       .filter(({ smallClass }) => !data.xlid || smallClass === Number(data.xlid))
-      .filter(({ name }) => name.includes(data.keyword ?? ''))
+      .filter(goods => supplierGoodsOf(platform).isFoundBy(goods, data.keyword))
       .map(goods => row(goods, member.memberId)),
   }))
 
@@ -131,8 +132,11 @@ export default function shops(platform: Platform) {
   })
   platform.on('web/carttotalnew', ({ data, member: { memberId } }) => {
     const lines = cartOf(shop, memberId, data)
-    const needed = mustOrder[Number(data.shid)]
-    const lacks = needed && !lines.some(({ goods }) => goods.mcid === needed)
+    const lacking = shop
+      .offered()
+      .filter(({ shid }) => shid === Number(data.shid))
+      .filter(goods => supplierGoodsOf(platform).of(goods).required === 100)
+      .filter(({ mcid }) => !lines.some(({ goods }) => goods.mcid === mcid))
     const { vipFlag } = buyer(memberId)
     return {
       xdje: total(lines, vipFlag === 100 ? 'member' : 'original'),
@@ -140,7 +144,7 @@ export default function shops(platform: Platform) {
       xdcs: lines.length,
       deliveryAmount: 0,
       vipFlag,
-      cpmcIds: lacks ? needed : '',
+      cpmcIds: lacking.map(({ mcid }) => mcid).join(),
     }
   })
 

@@ -155,6 +155,19 @@ test('a dish whose creation broke off is finished from the list', async () => {
   expect([goods.smallClass, file.productDescription, goods.img]).toEqual([smallClass, '微辣', img])
 })
 
+test('guests read which dishes their restaurant wants in every order, of those that it sells', async () => {
+  const stored = { shid: 2201 }
+  const { backend, ...screen } = await openScreen('mcdManagement', { as: 'supplier', stored })
+  for (const [text, place] of [['编辑', 1], ['必点'], ['保存'], ['下架', 4], ['确定']] as const)
+    await screen.tap(text, place)
+  const guest = await openScreen('/pages/dinedianpuIndex/dianpuIndex', {
+    as: 'member',
+    backend,
+    query: { shid: '2201', hyid: '2' },
+  })
+  expect(guest.text.match(/\S+ 必点/g)).toEqual(['剁椒鱼头 必点'])
+})
+
 test('editing a dish touches only the pictures that changed', async () => {
   const screen = await openScreen('/pages/builDings/builDings', {
     as: 'supplier',

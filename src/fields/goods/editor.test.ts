@@ -114,6 +114,39 @@ test.each([
   expect({ sfby, productDescription, ggid }).toEqual(own)
 })
 
+test('buyers read what the supplier has saved of a goods, and find it by its keyword', async () => {
+  const supplier = await openScreen('/pages/baihuoshangjia/shangpinxinxi', {
+    as: 'supplier',
+    query: { id: 10_002 },
+  })
+  const { backend } = supplier
+  const records = supplierGoodsOf(backend)
+  const goods = records.find(10_002)
+  records.write(goods, { ggxh: 803 })
+  await supplier.type('关键字', '鸡毛菜')
+  for (const text of ['冷冻', '保存', '完善资料']) await supplier.tap(text)
+  await supplier.type('口感', '脆嫩')
+  await supplier.type('商品介绍', '当天采摘')
+  for (const text of ['保存', '图片上传']) await supplier.tap(text)
+  await supplier.tap(supplier.root.querySelector('[aria-label=添加图片]')!)
+  await supplier.tap('从相册选择')
+  await supplier.pickFiles(new File(['x'], 'field.png', { type: 'image/png' }))
+  expect(records.modelOf(goods).TEXT).toBe('20斤/箱')
+
+  const buyer = await openScreen('/pages/pinlei/sousuo', {
+    as: 'restaurant',
+    backend,
+    query: { hyid: 1, name: '生鲜' },
+  })
+  await buyer.type('商品名称', '鸡毛菜')
+  await buyer.tap('搜索')
+  await buyer.tap('小白菜')
+  expect(buyer.text).toMatch(
+    /储存方式 冷冻 口感 脆嫩 种植方式 露天 储存温度 -2至8℃ 商品介绍 当天采摘/,
+  )
+  expect(buyer.root.querySelector('.gallery img[src*="field.png"]')).toBeTruthy()
+})
+
 test('an attribute that is being chosen while all are read again takes the choice', async () => {
   const screen = await openScreen('/pages/goodsshelves/basicinformation', {
     as: 'supplier',
