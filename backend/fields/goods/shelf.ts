@@ -217,8 +217,17 @@ export default function shelf(platform: Platform) {
     records.check(data.shid, goods)
     needs(data, 'qiye', 'jiating')
     const on = records.stateOf(goods) === 1
+    // The stores' shelves are made when first asked for, with all that is sold by then.
+    const { add } = stores
     const spec = records.addSpec(goods, data)
-    if (data.isShop) terms.of(goods, spec).channels.stores = Number(data.isShop)
+    terms.of(goods, spec).channels = {
+      restaurant: Number(data.qiye),
+      household: Number(data.jiating),
+      stores: Number(data.isShop) || 101,
+    }
+    if (Number(data.addShop) === 100)
+      for (const { offlineStoreId } of offlineStores)
+        add(offlineStoreId, goods, spec, { sjzt: ON_SHELF, stock: 0, hjId: 0 })
     if (spec.prices.member) records.shelve([spec], on)
     return done('添加成功')
   })

@@ -100,11 +100,12 @@ export default function staff(platform: Platform) {
   })
 
   // The tree by which free delivery is granted.
-  const classes = [
+  let classes = [
     ...['生鲜', '餐饮', '百货'].map((mc, place) => ({ id: place + 1, mc, sjid: 0 })),
     ...['蔬菜', '肉禽', '水产'].map((mc, place) => ({ id: place + 11, mc, sjid: 1 })),
     ...['纸品', '洗护'].map((mc, place) => ({ id: place + 31, mc, sjid: 3 })),
   ]
+  let lastClass = 100
   interface Node {
     id: number
     mc: string
@@ -116,14 +117,16 @@ export default function staff(platform: Platform) {
   platform.on('other/classification/list', () => below(0))
   platform.on('other/classification/add', ({ data }) => {
     if (!data.mc) refuse('请输入分类名称')
-    classes.push({ id: 100 + classes.length, mc: data.mc, sjid: Number(data.sjid) })
+    classes.push({ id: ++lastClass, mc: data.mc, sjid: Number(data.sjid) })
     return done('保存成功')
   })
   platform.on('other/classification/delete', ({ data }) => {
-    const place = classes.findIndex(({ id }) => id === Number(data.id))
-    if (place < 0) refuse('没有这个分类')
-    if (below(Number(data.id)).length) refuse('请先删除下级分类')
-    classes.splice(place, 1)
+    if (!classes.some(({ id }) => id === Number(data.id))) refuse('没有这个分类')
+    const remove = (id: number) => {
+      for (const one of below(id)) remove(one.id)
+      classes = classes.filter(one => one.id !== id)
+    }
+    remove(Number(data.id))
     return done('删除成功')
   })
   platform.on('other/classification/postage/add', ({ data }) => {

@@ -13,6 +13,21 @@ test('a spec for renovated stores is told how they are restocked', async () => {
   expect(screen.text).toContain('请选择补货类型')
   for (const text of ['补货类型', '供应商直送', '确定']) await screen.tap(text)
   expect(screen.sentTo('AddReplenishment')).toEqual([{ n15146Id: '10002', type: '2' }])
+  const { text } = await openScreen('JiaGeTiaoZheng3', { backend: screen.backend })
+  expect(text).toMatch(/ 4斤 上架 [^店]+ 3店上架 0店下架/)
+})
+
+test('a spec that companies can’t buy is offered to restaurants only once somebody changes that', async () => {
+  const query = { mcid: 10_001, shid: 2001 }
+  const page = '/pages/baihuoshangjia/huojiashezhi'
+  const { backend, ...supplier } = await openScreen(page, { as: 'supplier', query })
+  await supplier.tap('新增卖法')
+  await supplier.type('数量', '4')
+  await supplier.tap(supplier.root.querySelector('[aria-label=企业可购]')!)
+  await supplier.tap('确定')
+  const manager = await openScreen('JiaGeTiaoZheng3', { backend })
+  await manager.tap('更多', 1)
+  expect(manager.text).toMatch(/改为餐馆售卖 取消家庭售卖/)
 })
 
 test('listings of three months are asked for from midnight to midnight', async () => {

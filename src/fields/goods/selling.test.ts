@@ -115,6 +115,9 @@ test('a class is added beside the ticked one, whose free delivery begins at the 
   expect(screen.sentTo('other/classification/postage/add')).toEqual([
     { id: 12, lx: 2134, zdj: '10', zgj: '50', byf: '3' },
   ])
+  await tick('生鲜')
+  for (const text of ['删除', '确定']) await screen.tap(text)
+  expect(names()).toEqual(['餐饮', '百货', '纸品', '洗护'])
 })
 
 test('a class whose answer was lost stands in the tree for who checks before adding it again', async () => {
