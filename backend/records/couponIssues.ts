@@ -1,5 +1,6 @@
 import { shiftDays } from '@/common/period'
 import type { Platform } from '../platform'
+import { customerShopsOf } from './customerShops'
 import { promotionOf } from './promotion'
 import { couponUse } from './till'
 
@@ -30,7 +31,10 @@ const handedOut = (platform: Platform): CouponIssue[] =>
   platform.shop.coupons.flatMap(coupon => {
     const { id, issued, memberId, name, amount } = coupon
     if (!issued) return []
-    const customer = platform.members.find(one => one.memberId === memberId)?.uname ?? ''
+    const customer =
+      platform.members.find(one => one.memberId === memberId)?.uname ??
+      customerShopsOf(platform).find(memberId)?.dpmc ??
+      ''
     const used = couponUse(platform, coupon)?.time ?? ''
     const { ccno, uname: issuer, time } = issued
     return {

@@ -128,6 +128,11 @@ function makeCustomerShops() {
     find,
     /** The place for which a member orders now. */
     currentOf,
+    /** Who gets what is given to a place: whoever orders for it now, or, without an account, the place itself. */
+    receiversOf(htid: number) {
+      const members = bindings.filter(one => one.current && one.htid === htid)
+      return members.length ? members.map(({ memberId }) => memberId) : [htid]
+    },
     /** The place for which an order was placed. */
     placedFor: ({ htid, memberId }: Pick<Order, 'htid' | 'memberId'>) =>
       find(htid) ?? currentOf(memberId),

@@ -111,9 +111,7 @@ export default function coupons(platform: Platform) {
 
   // What a customer's shop has got.
   const ofShop = (htid: unknown) => {
-    const buyers = customerShopsOf(platform)
-      .bindings.filter(one => one.htid === Number(htid) && one.current)
-      .map(({ memberId }) => memberId)
+    const buyers = customerShopsOf(platform).receiversOf(Number(htid))
     return shop.coupons.filter(({ memberId, claimed }) => claimed && buyers.includes(memberId))
   }
   const figures = (list: Coupon[]) => {

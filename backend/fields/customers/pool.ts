@@ -206,9 +206,7 @@ export default function pool(platform: Platform) {
   platform.on('drainage/sendCoupon', ({ data, member }) => {
     const entry = entryAt(data.n000053id, data.htid)
     const { htid } = entry.shop
-    const buyers = customers.bindings
-      .filter(one => one.current && one.htid === htid)
-      .map(({ memberId }) => memberId)
+    const buyers = customers.receiversOf(htid)
     const { coupon, groupId } = nextCoupon(htid, buyers)
     const { name, typeNumber, voucherRuleVoList, day } = coupon
     for (const memberId of buyers)
