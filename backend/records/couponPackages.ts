@@ -41,22 +41,6 @@ function makeCouponPackages(platform: Platform) {
       status: RUNNING,
       /** The traffic coupons in it. */
       coupons: [10_201, 10_202, 10_203],
-      customerPoolVo: [
-        {
-          customerNum: 60,
-          linkNum: 42,
-          provideNum: 30,
-          couponNum: 90,
-          totalCoupon: 2700,
-          usedCustomerNum: 18,
-          usedNum: 31,
-          usedAmount: 640,
-          payAmount: 8420,
-          refuse: 6,
-          sell: 2,
-          close: 1,
-        },
-      ],
     },
   ]
   let groups: PackageGroup[] = [

@@ -1,7 +1,9 @@
+import { round, sum } from '@/common/amount'
 import { shiftDays, today } from '@/common/period'
 import { done, type Platform, refuse } from '../../platform'
 import { idsOf } from '../../records/cart'
 import { couponPackagesOf, RUNNING } from '../../records/couponPackages'
+import { customerPoolOf, customerStatuses } from '../../records/customerPool'
 import { customerShopsOf } from '../../records/customerShops'
 import { timeText } from '../../records/orders'
 import { trafficCouponsOf } from '../../records/trafficCoupons'
@@ -78,8 +80,44 @@ export default function trafficCoupons(platform: Platform) {
   const records = couponPackagesOf(platform)
   const packageOf = (id: unknown) => records.find(id) ?? refuse('没有这个套餐')
   platform.on('store/couponPackageList', () =>
-    records.packages.map(({ coupons: own, ...one }) => ({ ...one, totalNum: own.length })),
+    records.packages.map(({ coupons: own, ...one }) => ({
+      ...one,
+      totalNum: own.length,
+      customerPoolVo: poolOf(one.couponPackageId),
+    })),
   )
+  /** What has become of a package with all whom it was handed to. */
+  function poolOf(packageId: number) {
+    const own = records.groups().filter(one => one.couponPackageId === packageId)
+    const entries = customerPoolOf(platform)
+      .all()
+      .filter(({ shop }) => own.some(({ htids }) => htids.includes(shop.htid)))
+    if (!entries.length) return []
+    const figures = own.flatMap(records.issuedOf)
+    const total = (name: string) => round(sum(figures.map(one => one[name])))
+    const marked = (name: string) => {
+      const { id } = customerStatuses.find(one => one.name === name)!
+      return entries.filter(({ status }) => status === id).length
+    }
+    return [
+      {
+        customerNum: entries.length,
+        linkNum: entries.filter(one => one.called || one.contacts.length || one.notes.length)
+          .length,
+        provideNum: total('发券人数'),
+        couponNum: total('发券数'),
+        totalCoupon: total('发券金额'),
+        usedCustomerNum: total('使用人数'),
+        usedNum: total('数量'),
+        usedAmount: total('金额'),
+        payAmount: total('下单总额'),
+        refuse: marked('已拒绝'),
+        // There is no mark for it.
+        sell: 0,
+        close: marked('已关店'),
+      },
+    ]
+  }
   platform.on('store/couponPackageState', ({ data }) => {
     packageOf(data.couponPackageId).status = data.status
   })
@@ -99,7 +137,6 @@ export default function trafficCoupons(platform: Platform) {
       packageName: data.packageName,
       status: RUNNING,
       coupons: idsOf(data.n15246ids).map(id => find(id).n15246id),
-      customerPoolVo: [],
     })
     return done('套餐已生成')
   })

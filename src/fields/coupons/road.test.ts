@@ -2,6 +2,7 @@ import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { goBack, relaunch, topPage } from '@/common/navigation'
 import { couponPackagesOf } from '../../../backend/records/couponPackages'
+import { customerShopsOf } from '../../../backend/records/customerShops'
 import { trafficCouponsOf } from '../../../backend/records/trafficCoupons'
 
 const panel = (component: string) =>
@@ -55,6 +56,39 @@ test('staff make a traffic coupon, hand it out in a package, and withdraw what i
   await screen.tap('确定')
   expect(groups().map(({ id }) => id)).toEqual([9601])
   expect(screen.text).not.toContain('60 天以上没有下单')
+})
+
+test('a new package tells whom it reached, and each of them which coupon it got', async () => {
+  const sales = await openScreen('/pages/quantaocan/xinzengtaocan/xinzengtaocan', { as: 'sales' })
+  const { backend } = sales
+  await sales.type('套餐名称', '年末券')
+  await sales.tap('第二张')
+  await sales.tap('回头客券')
+  await sales.tap('生成套餐')
+  await relaunch('/pages/kehuchixuanzekehu/kehuchixuanzekehu', { tcid: 9502 })
+  await sales.settle()
+  await sales.tap('添加到套餐', 1)
+  await sales.tap('确定')
+  await panel('qiangquansongquan')
+  await sales.settle()
+  const name = sales.root.querySelectorAll('article [role=checkbox]')[1]!.getAttribute('aria-label')
+  await sales.tap('发券', 1)
+  await sales.tap('确定')
+
+  const manager = await openScreen('/pages/quantaocan/quantaocan', { backend })
+  expect(manager.text).toMatch(
+    /1\. 年末券（共1张） 客户池13家，联系\d家 送券 1家，1张，￥20 用券 0家/,
+  )
+  await manager.tap('送券 1家，1张，￥20')
+  expect(manager.text).toContain('满150减20')
+  const { htid } = customerShopsOf(backend).shops.find(({ dpmc }) => dpmc === name)!
+  const service = await openScreen('/pages/dianpuziliao/dianpuziliao', {
+    as: 'service',
+    backend,
+    query: { htid },
+  })
+  await service.tap('发券用券')
+  expect(service.text).toContain('回头客券 发1张，用0张')
 })
 
 test('a gift that a restaurant takes is among its coupons, and each coupon leads to its own shop', async () => {

@@ -74,7 +74,13 @@ test.each([
 })
 
 test('a package says how the customers of a pool have taken it', async () => {
-  const screen = await openScreen('/pages/quantaocan/quantaocan')
+  const pool = {
+    ...{ customerNum: 60, linkNum: 42, refuse: 6, sell: 2, close: 1 },
+    ...{ provideNum: 30, couponNum: 90, totalCoupon: 2700 },
+    ...{ usedCustomerNum: 18, usedNum: 31, usedAmount: 640, payAmount: 8420 },
+  }
+  const packages = [{ couponPackageId: 1, customerPoolVo: [pool] }]
+  const screen = await openWith('/pages/quantaocan/quantaocan', 'store/couponPackageList', packages)
   expect(cards(screen.root)[0]).toContain(
     '客户池60家，联系42家送券30家，90张，￥2700' +
       '用券18家，31张，￥640，实收￥8420拒绝6家转让2家关店1家',
