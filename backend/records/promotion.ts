@@ -134,7 +134,7 @@ function makePromotion(platform: Platform) {
   const { shop } = platform
   const people = demoPeople(platform)
   const fees = new Map<number, Fee>()
-  /** Where buyers were attributed by hand, their later orders included: "spec:buyer" to the promoter. */
+  /** Whom later orders count for, by a shared link or the staff's choice: "spec:buyer" to the promoter. */
   const attributed = new Map<string, number>()
   const aliases = new Map<string, string>()
   const find = (id: unknown) => people.find(person => person.id === Number(id))
@@ -190,8 +190,8 @@ function makePromotion(platform: Platform) {
   function feeOf(order: Order) {
     const { ddid, memberId, lines } = order
     if (!fees.has(ddid)) {
-      const byHand = lines.map(({ cphtid }) => attributed.get(`${cphtid}:${memberId}`))
-      const referrer = byHand.find(Boolean) ?? find(memberId)?.promoter
+      const known = lines.map(({ cphtid }) => attributed.get(`${cphtid}:${memberId}`))
+      const referrer = known.find(Boolean) ?? find(memberId)?.promoter
       fees.set(ddid, { referrer, state: 'waiting' })
     }
     return fees.get(ddid)!

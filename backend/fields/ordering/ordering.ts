@@ -3,6 +3,7 @@ import type { Member } from '../../records/accounts'
 import { buyerOf } from '../../records/buyers'
 import { findSpec, priceOf, yuan } from '../../records/cart'
 import { bigClasses, EVERYTHING, PURCHASE_END, smallClasses } from '../../records/goods'
+import { promotionOf } from '../../records/promotion'
 import type { Goods, Spec } from '../../records/shop'
 import { storeGoodsOf } from '../../records/storeGoods'
 import { supplierGoodsOf } from '../../records/supplierGoods'
@@ -196,9 +197,14 @@ export default function ordering(platform: Platform) {
     { open: true },
   )
   const isShared = (cphtid: unknown) => findSpec(shop, Number(cphtid)) ?? refuse('没有这个商品')
-  platform.on('offline/bindSalesTeam', ({ data }) => {
-    isShared(data.cphtId)
-    if (!platform.members.some(({ ccno }) => ccno === data.sharerId)) refuse('没有这个分享人')
+  platform.on('offline/bindSalesTeam', ({ data, member: { memberId } }) => {
+    const { cphtid } = isShared(data.cphtId).spec
+    const sharer =
+      platform.members.find(({ ccno }) => ccno === data.sharerId) ?? refuse('没有这个分享人')
+    const { attributed, settle } = promotionOf(platform)
+    // What was ordered before counts for whom it did.
+    settle()
+    if (sharer.memberId !== memberId) attributed.set(`${cphtid}:${memberId}`, sharer.memberId)
   })
   platform.on('promotion/UserPromoteCountADD', ({ data }) => {
     isShared(data.cphtid)

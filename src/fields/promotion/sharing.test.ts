@@ -1,6 +1,7 @@
 import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { newOrder } from '../../../backend/records/orders'
 import { promotionOf } from '../../../backend/records/promotion'
 
 const DETAIL = '/pages/goodscount/detail'
@@ -116,6 +117,34 @@ test('a buyer whom a colleague has given to somebody is told, though the search 
   expect(screen.text).toContain(`${other!.name} 编号 ${other!.id}`)
   await screen.tap(other!.name)
   expect(screen.text).toContain(`${buyer}的订单刚被改为 ${taken!.name}，仍改为 ${other!.name} 吗？`)
+})
+
+test('what somebody orders who came by a shared link stands among what its sharer has shared', async () => {
+  const { backend } = await openScreen('/pages/index/index', { as: 'member' })
+  const { mcid, specs } = backend.shop.goods.find(({ name }) => name === '菜心')!
+  const { cphtid } = specs[0]!
+  const order = () => {
+    const line = {
+      gwcid: 1,
+      memberId: 1002,
+      cphtid,
+      shuliang: 2,
+      sfgx: 100,
+      day: 'tomorrow',
+    } as const
+    const more = { state: 'underWay' } as const
+    backend.shop.orders.unshift(newOrder(backend.shop, 1002, [line], 20, more))
+  }
+  order()
+  const query = { mcid, cphtid, hyid: 1, ccno: 'VM100001', vipId: 5001 }
+  await openScreen('/pages/index/shangpinxiangqing', { as: 'member', backend, query })
+  order()
+  const sharer = await openScreen(DETAIL, {
+    as: 'restaurant',
+    backend,
+    query: { id: cphtid, type: 2 },
+  })
+  expect(sharer.text).toMatch(/^我分享的菜心 .*湘味小馆 刘姐 下单：1次10斤 .* 分享给陈静/)
 })
 
 test('a report that was only just closed opens again at the tap', async () => {
