@@ -64,6 +64,10 @@ export interface StoreOrder {
   asMember?: boolean
   /** What it costs to have it brought; undefined for whoever fetches it. */
   errand?: number
+  /** How soon it is brought. */
+  visitTime?: string
+  /** Where its buyer had things brought when it was ordered. */
+  home?: string
   /** The errand is under way. */
   sent?: boolean
   payTime: string
@@ -239,7 +243,12 @@ function makeTill(platform: Platform) {
     changed: ({ id: order }: TillOrder) => sockets.push('更新', `websocket/${order}`),
 
     /** A customer's order, waiting to be picked up once it is paid. */
-    place(member: Member, storeId: unknown, lines: StoreLine[], errand?: number) {
+    place(
+      member: Member,
+      storeId: unknown,
+      lines: StoreLine[],
+      errand: Pick<StoreOrder, 'errand' | 'visitTime'> = {},
+    ) {
       if (!lines.length) refuse('商品已经下单或已从购物车删除', 10106)
       const cartIds = lines.map(line => line.id)
       // Whoever orders the same lines again did not pay the first time.
@@ -255,7 +264,8 @@ function makeTill(platform: Platform) {
         member,
         lines: lines.map(line => ({ id: id(), n000069: line.n000069, sl: line.sl })),
         state: 'unpaid',
-        errand,
+        ...errand,
+        home: buyer(member).address,
         payTime: '',
         cartIds,
       }
@@ -293,8 +303,8 @@ function makeTill(platform: Platform) {
         productNum: api.kinds(order),
         status: state === '已取货' ? '已取货' : '待取货',
         tel: member.phone,
-        address: buyer(member).address,
-        visitTime: '',
+        address: order.home,
+        visitTime: order.visitTime ?? '',
         visitType: delivery ? '送货上门' : '到店取货',
         beginDelivery: sent ? 100 : 101,
         offlineStoreId: storeId,

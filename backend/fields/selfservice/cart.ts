@@ -106,7 +106,7 @@ export default function storeCart(platform: Platform) {
       if (short) refuse(`${sizedName(goodsOf.find(short.n000069)!)}库存不足`, 10106)
       const option = errands.optionsAt(data.hdid).find(({ id }) => id === Number(data.paotuiid))
       const errand = option && sum([option.money, errands.feeFor(lines)])
-      const order = till.place(member, data.hdid, lines, errand)
+      const order = till.place(member, data.hdid, lines, { errand, visitTime: option?.name })
       // Waits at the till of the merchant who gives a discount.
       const shid = Number(data.shid)
       if (shid) till.open(order.storeId, { lines: order.lines, member, bought: order, shid })

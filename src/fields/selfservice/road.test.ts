@@ -44,6 +44,8 @@ test('a customer has goods of a chosen store brought, and another store hands th
   expect(buyer.balance).toBe(1000 - 2 * goods.member)
   expect(tillRecords(backend).carts).toMatchObject([{ n000069: goods.n000069 - 1, sl: 1 }])
 
+  // The next order goes elsewhere.
+  buyer.address = '岳麓区麓谷大道 27 号'
   grantLogin(backend.grant(backend.member('store')))
   await relaunch('/pages/yvdingziti/yvdingziti')
   await screen.settle()
@@ -58,4 +60,8 @@ test('a customer has goods of a chosen store brought, and another store hands th
   expect(screen.sentTo('community/worker/delivery')).toEqual([
     { communityId: 6001, htid: -1, orderId: order!.orderId },
   ])
+  goBack()
+  await screen.settle()
+  await screen.tap('已取货 1')
+  expect(screen.text).toContain('30~60分钟送达送货上门 客户地址 开福区')
 })
