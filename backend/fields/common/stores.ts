@@ -1,12 +1,11 @@
 import { type Platform, refuse } from '../../platform'
 import type { AccountName, Member } from '../../records/accounts'
+import { membershipsOf } from '../../records/memberships'
 import { storeClerksOf } from '../../records/storeClerks'
 import { offlineStores } from '../../records/stores'
 
-/** Whose work or membership ties them to a store: it is current until they choose another. */
+/** Whose work ties them to a store: it is current until they choose another. */
 const ties: Partial<Record<AccountName, number>> = {
-  restaurant: 6001,
-  member: 6001,
   supplier: 6001,
   store: 6001,
   warehouse: 6001,
@@ -18,25 +17,30 @@ const ties: Partial<Record<AccountName, number>> = {
 export default function stores(platform: Platform) {
   const chosen = platform.chosenStores
   const clerks = storeClerksOf(platform)
-  const storesOf = ({ account, memberId, ccno }: Member) =>
+  const isCustomer = (account: AccountName) => ['restaurant', 'member'].includes(account)
+  /** Customers are tied by their membership. */
+  const tieOf = (member: Member) =>
+    isCustomer(member.account) ? membershipsOf(platform).of(member)?.storeId : ties[member.account]
+  const storesOf = (member: Member) =>
     offlineStores
       .filter(
-        ({ offlineStoreId }) => memberId && (ties[account] || clerks.worksIn(offlineStoreId, ccno)),
+        ({ offlineStoreId }) =>
+          member.memberId && (tieOf(member) || clerks.worksIn(offlineStoreId, member.ccno)),
       )
       .map(store => ({
         ...store,
-        selected: store.offlineStoreId === (chosen.get(memberId) ?? ties[account]) ? 100 : 101,
+        selected:
+          store.offlineStoreId === (chosen.get(member.memberId) ?? tieOf(member)) ? 100 : 101,
       }))
-  const isCustomer = (account: AccountName) => ['restaurant', 'member'].includes(account)
   /** Customers may have chosen a store to which nothing ties them. */
-  const current = ({ account, memberId }: Member) => {
-    const id = memberId && (chosen.get(memberId) ?? ties[account])
+  const current = (member: Member) => {
+    const id = member.memberId && (chosen.get(member.memberId) ?? tieOf(member))
     const store = offlineStores.find(({ offlineStoreId }) => offlineStoreId === id)
     return store && { ...store, selected: 100 }
   }
   const own = (member: Member) =>
     isCustomer(member.account)
-      ? storesOf(member).find(({ offlineStoreId }) => offlineStoreId === ties[member.account])
+      ? storesOf(member).find(({ offlineStoreId }) => offlineStoreId === tieOf(member))
       : undefined
 
   platform.on('offline/switch/offlineStoreList', ({ data, member }) =>

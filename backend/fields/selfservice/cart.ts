@@ -4,6 +4,7 @@ import type { Member } from '../../records/accounts'
 import { idsOf } from '../../records/cart'
 import { errandsOf } from '../../records/errands'
 import { goodsTermsOf } from '../../records/goodsTerms'
+import { membershipsOf } from '../../records/memberships'
 import { regions } from '../../records/regions'
 import { type StoreGoods, sizedName, storeGoodsOf } from '../../records/storeGoods'
 import { offlineStores } from '../../records/stores'
@@ -294,6 +295,8 @@ export default function storeCart(platform: Platform) {
   platform.on('offline/community/communitySelectedVip', ({ data, member }) => {
     const store = data.offlineStoreId ? select(member, data.offlineStoreId) : undefined
     if (store && store.communityId !== Number(data.communityId)) refuse('小区没有这家自助店')
+    const own = membershipsOf(platform).of(member)
+    if (store && own) own.storeId = store.offlineStoreId
     return store ? `已选择${store.offlineStoreName}` : '小区已选择，附近还没有自助店'
   })
 }

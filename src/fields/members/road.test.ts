@@ -393,6 +393,20 @@ test('the store that was just chosen is asked for again when its answer was lost
   expect(screen.text).toContain('小区门店 河畔花园 河畔自助店')
 })
 
+test('a member stays with the store of the last card, or that was chosen since', async () => {
+  const backend = createBackend()
+  const store = '/pages/pinlei/selfServiceStore'
+  const reads = async (name: string) => (await openScreen(name, { as: 'member', backend })).text
+  membershipsOf(backend).open(backend.member('member'), 6003, membershipCards[0]!)
+  expect(await reads(store)).toContain('青禾联营店')
+  const screen = await openScreen('/pages/my/huiyuanzhongxin', { as: 'member', backend })
+  await screen.tap('小区门店')
+  await screen.tap('天心区')
+  await screen.tap('选好了')
+  for (const name of ['/pages/my/huiyuanzhongxin', store])
+    expect(await reads(name)).toContain('麓谷自助店')
+})
+
 test('a card that was renewed on another phone is renewed again only after a question', async () => {
   const screen = await openScreen('/pages/my/huiyuanzhongxin', { as: 'member' })
   const { backend } = screen
