@@ -68,25 +68,23 @@ export default function me(platform: Platform) {
   }))
 
   const profiles = new Map<number, Record<string, string>>()
-  const profile = (memberId: number) => {
-    if (!profiles.has(memberId)) {
-      const { uname, phone } = platform.members.find(member => member.memberId === memberId)!
-      profiles.set(memberId, { username: uname, phone, sfzhm: '' })
-    }
-    return profiles.get(memberId)!
-  }
   platform.on('web/myhome/profile/info', ({ member }) => ({
-    ...profile(member.memberId),
+    username: member.uname,
+    phone: member.phone,
+    sfzhm: '',
+    ...profiles.get(member.memberId),
     htrid: currentOf(member.memberId)?.htid,
   }))
+  platform.on('web/myhome/profile/username/update', ({ data, member }) => {
+    member.uname = data.username
+  })
   for (const [path, sent, kept] of [
-    ['username', 'username', 'username'],
     ['account', 'phone', 'phone'],
     ['idCard', 'idCard', 'sfzhm'],
   ] as const)
     platform.on(`web/myhome/profile/${path}/update`, ({ data, member }) => {
       if (path === 'account' && !/^1\d{10}$/.test(data.phone)) refuse('手机号格式不正确')
-      profile(member.memberId)[kept] = data[sent]
+      profiles.set(member.memberId, { ...profiles.get(member.memberId), [kept]: data[sent] })
     })
 
   // The shop that the member orders for.

@@ -120,7 +120,9 @@ export default function places(platform: Platform) {
     ) as Partial<CustomerShop>
 
   platform.on('web/myhome/profile/info/update', ({ data, member }) => {
-    Object.assign(shop(data.htid) ?? refuse('没有这个门店的资料'), written(data))
+    const place = Object.assign(shop(data.htid) ?? refuse('没有这个门店的资料'), written(data))
+    // A private address is called after whoever receives there.
+    if (place.kind === '个人地址') place.dpmc = place.lxr || place.dpmc
     const info = Object.entries(data).filter(([name]) => infoFields.includes(name))
     if (info.length) infos.set(Number(data.htid), Object.fromEntries(info))
     deliverTo(member.memberId)

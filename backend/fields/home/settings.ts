@@ -2,16 +2,19 @@ import { type Platform, refuse } from '../../platform'
 
 /** Settings of the platform's staff and the member's cart style. */
 export default function settings(platform: Platform) {
-  let styles = [
-    { styleId: 30184, styleName: '购物车', status: 1 },
-    { styleId: 30185, styleName: '购物车和订单', status: 0 },
-    { styleId: 30186, styleName: '隐藏', status: 0 },
-  ]
-  platform.on('member/style/shoppingCart', () => styles)
-  platform.on('member/modify/shoppingCart', ({ data }) => {
-    const chosen = Number(data.styleId)
-    styles = styles.map(style => ({ ...style, status: style.styleId === chosen ? 1 : 0 }))
-    return chosen
+  const styles = ['购物车', '购物车和订单', '隐藏'].map((styleName, place) => ({
+    styleId: 30184 + place,
+    styleName,
+  }))
+  /** By member number. */
+  const chosen = new Map<number, number>()
+  platform.on('member/style/shoppingCart', ({ member }) => {
+    const own = chosen.get(member.memberId) ?? styles[0]!.styleId
+    return styles.map(style => ({ ...style, status: style.styleId === own ? 1 : 0 }))
+  })
+  platform.on('member/modify/shoppingCart', ({ data, member }) => {
+    chosen.set(member.memberId, Number(data.styleId))
+    return Number(data.styleId)
   })
 
   let received = {

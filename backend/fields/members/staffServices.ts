@@ -3,7 +3,6 @@ import { dateText, shiftDays, today } from '@/common/period'
 import { body, type Call, needs, type Platform, paged, refuse } from '../../platform'
 import type { Member } from '../../records/accounts'
 import { buyerOf, moveBalance } from '../../records/buyers'
-import { customerShopsOf } from '../../records/customerShops'
 import { membershipsOf } from '../../records/memberships'
 import { timeText } from '../../records/orders'
 import { paymentsOf } from '../../records/payments'
@@ -115,15 +114,12 @@ export default function staffServices(platform: Platform) {
     moveBalance(buyerOf(shop, member.memberId), Number(data.money), '充值')
   })
 
-  /** A membership, a shop for which somebody orders, or the caller. */
-  function accountFor({ data, member }: Call) {
-    const htid = Number(data.htid)
-    const binding = customerShopsOf(platform).bindings.find(one => one.htid === htid && one.current)
-    const own = members.find(
-      ({ dpVipId, memberId }) => dpVipId === htid || memberId === binding?.memberId,
+  /** Staff name a membership, members the shop for which they order: the account is their own. */
+  const accountFor = ({ data, member }: Call) =>
+    accountOf(
+      platform,
+      (members.find(({ dpVipId }) => dpVipId === Number(data.htid)) ?? member).memberId,
     )
-    return accountOf(platform, (own ?? member).memberId)
-  }
   platform.on('offline/balanceStatistics', call => {
     const { movements } = accountFor(call)
     const moved = (since: string, sign: 1 | -1) =>

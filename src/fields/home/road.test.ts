@@ -1,8 +1,11 @@
+import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import { feedback } from '@/common/feedback'
 import { openPage, switchTab } from '@/common/navigation'
 import { session } from '@/state/session'
+import type { AccountName } from '../../../backend/records/accounts'
+import { buyerOf, moveBalance } from '../../../backend/records/buyers'
 
 test('staff give a merchant its two pictures, and name and move the groups of industries', async () => {
   const screen = await openScreen('shouyetanchuang')
@@ -73,10 +76,10 @@ test('a member changes what is known of them, leaves a shop, and sorts what they
     await screen.type('请输入', text)
     await screen.tap('确定')
   }
-  const again = await openScreen('/pages/my/gerenziliao', {
-    as: 'restaurant',
-    backend: screen.backend,
-  })
+  const { backend } = screen
+  const own = await openScreen('/pages/my/my', { as: 'restaurant', backend })
+  expect(own.text).toContain('刘记')
+  const again = await openScreen('/pages/my/gerenziliao', { as: 'restaurant', backend })
   expect(again.text).toMatch(/用户名 刘记 .* 13800000001 身份证号 430102199001011234/)
 
   const show = async (address: string) => {
@@ -104,6 +107,34 @@ test('a member changes what is known of them, leaves a shop, and sorts what they
     searchType: 2,
     tablIdx: 1,
   })
+})
+
+test('what members set for themselves is there again, and leaves others as they are', async () => {
+  const backend = createBackend()
+  const opened = (name: string, as: AccountName, query = {}) =>
+    openScreen(name, { as, query, backend })
+
+  const places = await opened('/pages/my/xiugaixinxi', 'restaurant')
+  await places.tap(places.root.querySelectorAll('[aria-label=修改]')[2]!)
+  await places.type('联系人', '陈小静')
+  await places.tap('保存')
+  const read = await opened('/pages/my/xiugaixinxi', 'member')
+  expect(read.text).toContain('陈小静 默认 个人地址')
+
+  const styles = '/pages/shoppingcartshezhi/shoppingcartshezhi'
+  await (await opened(styles, 'restaurant')).tap('隐藏悬浮窗')
+  for (const [as, style] of [
+    ['restaurant', '隐藏悬浮窗'],
+    ['member', '购物车'],
+  ] as const) {
+    const { root } = await opened(styles, as)
+    expect(root.querySelector('[aria-checked=true]')!.closest('.van-cell')!.textContent).toBe(style)
+  }
+
+  // Both order for the same place.
+  moveBalance(buyerOf(backend.shop, 1001), 77, '充值')
+  const points = await opened('/pages/pointsrecord/pointsrecord', 'restaurant', { dpId: 4012 })
+  expect(points.text).toContain('+77')
 })
 
 test('whoever may act for a merchant no more is themselves again, and sees nothing of it', async () => {

@@ -97,8 +97,7 @@ test('whoever has chosen another store sees the shops near it, also after pullin
 
 test('whoever has bought at another store finds their own one again at the next start', async () => {
   const { backend } = await openScreen(HOME, { as: 'member' })
-  const other = { communityId: 9103, offlineStoreId: 6003 }
-  await reportService.form('offline/community/communitySelectedVip', other)
+  await reportService.form('offline/switch/offlineStoreSelected', { offlineStoreId: 6003 })
   const screen = await openScreen(HOME, { as: 'member', backend })
   await screen.tap('换一家')
   // There the nearest stores are one tap away.
