@@ -1,4 +1,4 @@
-import { dateText } from '@/common/period'
+import { dateText, toDate } from '@/common/period'
 import type { Platform } from '../platform'
 import { timeText } from './orders'
 
@@ -18,6 +18,12 @@ export const rideStates = {
   cancelled: 2,
 } as const
 type RideState = keyof typeof rideStates
+
+export const carTypes = [
+  { id: 2, value: '快车', rate: 1 },
+  { id: 3, value: '优享', rate: 1.35 },
+  { id: 4, value: '专车', rate: 1.9 },
+]
 
 /** A car that a member has called; amounts are in fen. */
 export interface Ride {
@@ -101,7 +107,7 @@ function makeRides(platform: Platform) {
     ],
     ['unpaid', 8000, ride => ({ handle: 5, handle_data: { orderFeeVo: feesOf(ride) } })],
   ]
-  function goOn(ride: Ride, step = 0) {
+  function goOn(ride: Ride, step = 0, later = 0) {
     const next = road[step]
     if (!next) return
     const [state, pause, update] = next
@@ -111,7 +117,7 @@ function makeRides(platform: Platform) {
       ride.state = state
       tell(ride, update(ride))
       goOn(ride, step + 1)
-    }, pause)
+    }, pause + later)
   }
 
   return {
@@ -120,7 +126,8 @@ function makeRides(platform: Platform) {
     unpaid: (memberId: number) =>
       all.find(one => one.memberId === memberId && one.state === 'unpaid'),
     placed: (ddid: unknown) => all.find(one => one.ddid !== undefined && one.ddid === Number(ddid)),
-    call(ride: Omit<Ride, 'orderNo' | 'extOrderId' | 'state' | 'ordered' | 'fee'>) {
+    /** Nobody sets out before the time for which a car is booked. */
+    call(ride: Omit<Ride, 'orderNo' | 'extOrderId' | 'state' | 'ordered' | 'fee'>, booked = '') {
       // Devices remember rides: a new run must not reuse their numbers.
       const number = `${dateText(new Date(), 'MMddHHmm')}${10 + all.length}`
       const { price } = ride
@@ -134,7 +141,7 @@ function makeRides(platform: Platform) {
         ordered: timeText(Date.now()),
       }
       all.push(called)
-      goOn(called)
+      goOn(called, 0, booked ? toDate(booked).getTime() - Date.now() : 0)
       return called
     },
     /** A driver who was on the way gets something for it. */

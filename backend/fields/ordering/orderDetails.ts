@@ -17,7 +17,7 @@ import {
   stateTexts,
 } from '../../records/orders'
 import { promotionOf } from '../../records/promotion'
-import { ridesOf } from '../../records/rides'
+import { carTypes, ridesOf } from '../../records/rides'
 import { bookedFor } from '../../records/serviceOrders'
 import type { Order } from '../../records/shop'
 import { offlineStores } from '../../records/stores'
@@ -53,6 +53,7 @@ export default function orderDetails(platform: Platform) {
     )
     if (!ridden) return undefined
     const [full, amount] = [ridden.fee.full / 100, ridden.fee.member / 100]
+    const name = carTypes.find(({ id }) => id === ridden.carType)!.value
     return {
       orderMessageVo: {
         orderId: id,
@@ -64,7 +65,7 @@ export default function orderDetails(platform: Platform) {
       orderProductMessageVos: [
         {
           n15071C1: id,
-          productName: '快车',
+          productName: name,
           num: 1,
           normNum: 1,
           unit: '次',
@@ -74,7 +75,7 @@ export default function orderDetails(platform: Platform) {
           noVipPrice: full,
         },
       ],
-      personalMessageVo: { merchantName: '快车' },
+      personalMessageVo: { merchantName: name },
     }
   }
 

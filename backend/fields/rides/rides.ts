@@ -2,7 +2,7 @@ import { times } from '@/common/amount'
 import { type Call, needs, type Platform, paged, refuse } from '../../platform'
 import type { Member } from '../../records/accounts'
 import { accountOf } from '../../records/recruiting'
-import { driverOf, feesOf, type Ride, rideStates, ridesOf } from '../../records/rides'
+import { carTypes, driverOf, feesOf, type Ride, rideStates, ridesOf } from '../../records/rides'
 
 const stateNames: Record<Ride['state'], string> = {
   waiting: '进行中',
@@ -13,11 +13,6 @@ const stateNames: Record<Ride['state'], string> = {
   paid: '已完成',
   cancelled: '已取消',
 }
-const carTypes = [
-  { id: 2, value: '快车', rate: 1 },
-  { id: 3, value: '优享', rate: 1.35 },
-  { id: 4, value: '专车', rate: 1.9 },
-]
 
 /** Hails cars: what they cost, who comes, and what the ride comes to. */
 export default function rides(platform: Platform) {
@@ -96,7 +91,7 @@ export default function rides(platform: Platform) {
     }
     const [{ serviceType, estimateKey, estimatePrice }] = data.service_type_price ?? [single]
     if (estimateKey !== `${serviceType}-${estimatePrice}`) refuse('预估价已失效，请重新叫车')
-    const { orderNo, extOrderId } = records.call({
+    const called = {
       memberId: member.memberId,
       phone: data.callerPhone,
       cityCode: data.cityCode,
@@ -114,7 +109,8 @@ export default function rides(platform: Platform) {
         latitude: Number(data.toLatitude),
         longitude: Number(data.toLongitude),
       },
-    })
+    }
+    const { orderNo, extOrderId } = records.call(called, data.departureTime)
     return { orderNo, extOrderId }
   }
   on('taketaxiordercar', call)

@@ -95,6 +95,11 @@ test('a car for later is ordered half an hour ahead at least, for the time that 
   expect(screen.sentTo('taketaxi/taketaxiordercar')).toMatchObject([
     { orderType: 2, departureTime: '2026-12-22 10:45:00', endName: '红星市场' },
   ])
+  const ride = ridesOf(screen.backend).all.at(-1)!
+  await screen.wait(60_000)
+  expect(ride.state).toBe('waiting')
+  await screen.wait(new Date('2026-12-22 10:45:05').getTime() - Date.now())
+  expect(ride.state).toBe('coming')
 })
 
 test('a ride begins where the member is, however long the city takes to be known', async () => {
