@@ -21,7 +21,9 @@ export interface AfterSalesCase {
   memberId: number
   wtlx: number
   bili: number
+  /** The latest that was noted about it; and what the buyer wrote, "" where staff have recorded it. */
   remark: string
+  said: string
   tp: string
   tkje: number
   /** 101 waits, 100 passed, 102 rejected. */
@@ -68,6 +70,8 @@ const canteen: Record<string, { xlid?: number; pinji?: number }> = {
   基围虾: { xlid: 279 },
   香菇: { pinji: 2461 },
 }
+/** It bears its share as a whole, as the company does. */
+const MERCHANT = 20017
 const FRESH = 1
 const PIECES = 2213
 
@@ -169,6 +173,7 @@ function makeAfterSales(platform: Platform) {
       wtlx: 0,
       bili: 0,
       remark: '',
+      said: given.remark ?? '',
       tp: '',
       tkje: 0,
       chulistate: 101,
@@ -211,7 +216,7 @@ function makeAfterSales(platform: Platform) {
     // What was settled before the start is in the balance already.
     one.paid = true
     one.party = 1861
-    one.shares = [{ post: 20017, person: '-1', amount: tkje }]
+    one.shares = [{ post: MERCHANT, person: '-1', amount: tkje }]
   }
 
   /** Until when buyers may apply, by big class: so many days after the delivery, until that time. */
@@ -258,7 +263,9 @@ function makeAfterSales(platform: Platform) {
       `${bili}${wtlx === PIECES ? '件' : '%'}`,
     /** Who pays, or the first of them. */
     payerOf: ({ shares: [share] }: Pick<AfterSalesCase, 'shares'>) =>
-      share && (postPeople.find(({ ccno }) => ccno === share.person)?.name ?? '商户'),
+      share &&
+      (postPeople.find(({ ccno }) => ccno === share.person)?.name ??
+        (share.post === MERCHANT ? '商户' : '公司')),
     problemText: (type: unknown) => problems.find(([id]) => id === Number(type))?.[1] ?? '',
   }
 }

@@ -1,6 +1,6 @@
 import { round, sum, times } from '@/common/amount'
 import { today } from '@/common/period'
-import { compensation } from '@/fields/aftersales/compensation'
+import { compensation, isByPieces } from '@/fields/aftersales/compensation'
 import { body, needs, type Platform, refuse } from '../../platform'
 import { type AfterSalesCase, afterSalesOf } from '../../records/afterSales'
 import { ordersOf, readableOrder } from '../../records/orders'
@@ -191,17 +191,19 @@ export default function applications(platform: Platform) {
     return list(
       closed.map(one => {
         const line = lineOf(one.ddmxid)
+        // Nobody knows what a piece weighs.
+        const pieces = isByPieces(one.wtlx)
         return {
           cpmc: line.name,
           chulistate: one.chulistate,
           jine: line.paid,
           yhqje: line.coupon,
-          shuliang: line.quantity,
-          gg: line.unit,
+          shuliang: pieces ? `${line.quantity}${line.unit}` : line.quantity,
+          gg: pieces ? '' : line.unit,
           wtlx: records.problemText(one.wtlx),
           qiwangpeichangbili: records.claimText(one),
-          peichangshuliang: round(times(line.quantity, one.bili, 0.01)),
-          peichanjine: round(times(line.paid, one.bili, 0.01)),
+          peichangshuliang: pieces ? '' : round(times(line.quantity, one.bili, 0.01)),
+          peichanjine: pieces ? one.tkje : round(times(line.paid, one.bili, 0.01)),
           wentibz: one.remark,
           tuikuan: one.chulistate === 100 ? one.tkje : 0,
           chulifangshi: one.chulistate === 100 ? '退款' : '',

@@ -86,7 +86,8 @@ export default function handling(platform: Platform) {
     'kefushouhou/yichulixiangqing',
     ({ data }) => {
       const one = records.find({ shouhouid: data.shouhouid })
-      return { ...detail(one), tuikuanje: one.chulistate === 100 ? one.tkje : 0 }
+      const tuikuanje = one.chulistate === 100 ? one.tkje : 0
+      return { ...detail(one), yuanyin: one.said, tuikuanje }
     },
     ofShop,
   )
@@ -143,6 +144,7 @@ export default function handling(platform: Platform) {
       wtlx: Number(data.wtlx),
       bili: Number(data.bili),
       remark: data.wentibz,
+      said: '',
       tp: data.tupian,
       tkje: refund(data.tkje),
       party: Number(data.zrrid),

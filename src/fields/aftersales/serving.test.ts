@@ -2,6 +2,7 @@ import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { goBack, relaunch } from '@/common/navigation'
 import { grantLogin } from '@/state/session'
+import type { AccountName } from '../../../backend/records/accounts'
 import { afterSalesOf } from '../../../backend/records/afterSales'
 
 test('a malicious case is settled with all its costs, and the shop and its complaints tell so', async () => {
@@ -65,6 +66,29 @@ test('a malicious case is settled with all its costs, and the shop and its compl
   expect(screen.text).toMatch(
     /草鱼 已通过 .* 备注 两条死鱼 商品图片 退款 22.80元 .* 处理人 客服 唐敏/,
   )
+})
+
+test('who bears the cost, what staff noted and what pieces come to is read by all', async () => {
+  const screen = await openScreen('shouhouIndex', { as: 'service' })
+  const { backend } = screen
+  await screen.tap('去处理', 0)
+  await screen.type('补偿数量', '3')
+  await screen.type('备注原因', '照片已核对')
+  await screen.tap('责任方')
+  await screen.tap('公司', 0)
+  await screen.tap('提交')
+  await screen.tap('确定')
+  const one = afterSalesOf(backend).cases.find(({ remark }) => remark === '照片已核对')!
+  const opened = (name: string, as: AccountName, query = {}) =>
+    openScreen(name, { as, query, backend })
+  const bearer = await opened('/pages/index/shouhou3', 'service', { params: one })
+  expect(bearer.text).toContain('客户说明 碎了两个')
+  const shop = await opened('/pages/dianpuziliao/dianpuziliao', 'sales', { htid: one.htid })
+  await shop.tap('售后记录')
+  expect(shop.text).toContain('照片已核对 处理人：客服 唐敏 责任人：公司')
+  const own = await opened('/pages/index/shouhoufuwu', 'member')
+  for (const text of ['已完成', '土鸡蛋', '处理详情']) await own.tap(text)
+  expect(own.text).toContain('补偿数量 3件 9.00元')
 })
 
 test('staff add and correct answers and numbers, each by itself', async () => {
