@@ -31,7 +31,7 @@ export interface ReceivingLine {
 
 function makeReceivings(platform: Platform) {
   const shipments = shipmentsOf(platform)
-  const { find } = storeGoodsOf(platform)
+  const { named } = storeGoodsOf(platform)
   const kept = new Map<number, ReceivingLine>()
   /** By how much what comes may differ from the order, as set for a spec; deleted, it has to be exact. */
   const tolerances = new Map<number, { duo: string; shao: string } | undefined>()
@@ -40,7 +40,7 @@ function makeReceivings(platform: Platform) {
     const known = kept.get(line.n000078Id)
     if (known) return known
     const taken = shipment.state === RECEIVED
-    const goods = find(line.n000069Id)!
+    const goods = named(line.n000069Id)
     const made: ReceivingLine = {
       mxId: line.n000078Id,
       shipment,

@@ -192,7 +192,7 @@ function makeTill(platform: Platform) {
     },
     /** Sets a quantity, or adds to it; 0 removes the line. */
     put<Line extends StoreLine>(lines: Line[], make: Omit<Line, 'id'>, add = false) {
-      if (!onSale.find(make.n000069)) refuse('没有这个商品')
+      if (make.sl && !onSale.find(make.n000069)) refuse('没有这个商品')
       const line = lines.find(({ n000069 }) => n000069 === make.n000069)
       const sl = round(add && line ? line.sl + make.sl : make.sl, 3)
       if (!(sl >= 0)) refuse('数量有误')

@@ -116,7 +116,7 @@ export default function shipments(platform: Platform) {
   const stores = storeGoodsOf(platform)
   platform.on('offline/send/confirmSend', call => {
     for (const { n000069Id, num } of move(30302, 30303)(call).lines) {
-      const { cphtid, weighed } = stores.find(n000069Id)!
+      const { cphtid, weighed } = stores.named(n000069Id)
       const { goods, spec } = findSpec(platform.shop, cphtid)!
       const held = stock.in(PROVINCIAL).find(({ mcid }) => mcid === goods.mcid)
       if (held)

@@ -89,11 +89,9 @@ export default function storePrices(platform: Platform) {
     return done('保存成功')
   })
   platform.on('business/shopButiedelete', ({ data }) => {
-    const place = stores.all.findIndex(
-      ({ n000069, shid }) => n000069 === Number(data.n000069id) && shid === Number(data.shid),
-    )
-    if (place < 0) refuse('该店没有这个规格')
-    stores.all.splice(place, 1)
+    const gone = stores.find(data.n000069id)
+    if (gone?.shid !== Number(data.shid)) refuse('该店没有这个规格')
+    stores.remove(one => one === gone)
     return done('删除成功')
   })
   const shelve = (ids: string[], state: unknown) => {

@@ -18,7 +18,7 @@ export default function storeCart(platform: Platform) {
   const terms = goodsTermsOf(platform)
 
   const lineOf = ({ id, n000069, sl }: (typeof till.carts)[number]) => {
-    const goods = goodsOf.find(n000069)!
+    const goods = goodsOf.named(n000069)
     return {
       gwcid: id,
       n000069,
@@ -103,8 +103,10 @@ export default function storeCart(platform: Platform) {
       const ids = idsOf(data.ids)
       const lines = till.cartOf(member, data.hdid).filter(({ id }) => ids.includes(id))
       // Whoever pays at a merchant's code has the goods in hand.
-      const short = lines.find(({ n000069, sl }) => !data.shid && goodsOf.find(n000069)!.stock < sl)
-      if (short) refuse(`${sizedName(goodsOf.find(short.n000069)!)}库存不足`, 10106)
+      const short = lines.find(
+        ({ n000069, sl }) => !data.shid && (goodsOf.find(n000069)?.stock ?? 0) < sl,
+      )
+      if (short) refuse(`${sizedName(goodsOf.named(short.n000069))}库存不足`, 10106)
       const option = errands.optionsAt(data.hdid).find(({ id }) => id === Number(data.paotuiid))
       const errand = option && sum([option.money, errands.feeFor(lines)])
       const order = till.place(member, data.hdid, lines, { errand, visitTime: option?.name })

@@ -54,7 +54,7 @@ export default function tillService(platform: Platform) {
     xitongvip: till.isMember(member) ? 1 : 0,
   })
   const lineOf = (order: TillOrder) => (line: TillOrder['lines'][number]) => {
-    const goods = goodsOf.find(line.n000069)!
+    const goods = goodsOf.named(line.n000069)
     const { member, original } = till.pricesOf(line)
     return {
       n000069: line.n000069,
@@ -475,7 +475,7 @@ export default function tillService(platform: Platform) {
     const { line, amount } = lineCancel(call)
     return done('操作成功', {
       yaotuijine: amount,
-      cpmc: goodsOf.find(line.n000069)!.name,
+      cpmc: goodsOf.named(line.n000069).name,
       isQuxiaoZengpin: '100',
     })
   })
