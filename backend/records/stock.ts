@@ -188,10 +188,15 @@ function makeStock({ shop, members }: Platform) {
       return fresh
     },
 
+    /** What is counted before any of it has come in has a batch, too. */
+    newest(goods: StockedGoods, name: string) {
+      if (!goods.batches.length) records.stockIn(goods, 0, null, name)
+      return goods.batches.at(-1)!
+    },
     /** The newest batch takes up what there is more, the oldest ones give what there is less. */
     change(goods: StockedGoods, by: number, kind: StockChange['kind'], name: string) {
       note(goods, kind, by, name)
-      const newest = goods.batches.at(-1)!
+      const newest = records.newest(goods, name)
       if (by >= 0) newest.left = sum([newest.left, by])
       else take(goods, -by)
     },
@@ -204,7 +209,7 @@ function makeStock({ shop, members }: Platform) {
     /** They have not left after all. */
     putBack(goods: StockedGoods, taken: Taken[] | number, name: string) {
       const parts =
-        typeof taken === 'number' ? [{ batch: goods.batches.at(-1)!, units: taken }] : taken
+        typeof taken === 'number' ? [{ batch: records.newest(goods, name), units: taken }] : taken
       note(goods, '出库', sum(parts.map(({ units }) => units)), name)
       for (const { batch, units } of parts) batch.left = sum([batch.left, units])
     },

@@ -79,10 +79,10 @@ export default function counts(platform: Platform) {
   platform.on('IncreaseInventory/StockChecks/UpdateWz', ({ data }) => {
     stock.find(PROVINCIAL, data.n15146C1).place = String(data.wz)
   })
-  platform.on('IncreaseInventory/StockChecks/UpdateScRq', ({ data }) => {
+  platform.on('IncreaseInventory/StockChecks/UpdateScRq', ({ data, member }) => {
     const one = stock.find(data.ckId, data.cpId)
     one.shelfDays = Number(data.bzq)
-    one.batches.at(-1)!.produced = data.scRq
+    stock.newest(one, member.uname).produced = data.scRq
   })
   const count = ({ data, member }: Call, cphtid: unknown) => {
     const total = Number(data.zshXsl)

@@ -7,6 +7,7 @@ import { basketsOf } from '../../../backend/records/baskets'
 import { makeDeliveries } from '../../../backend/records/deliveries'
 import { newOrder } from '../../../backend/records/orders'
 import { stockOf } from '../../../backend/records/stock'
+import { supplierGoodsOf } from '../../../backend/records/supplierGoods'
 
 async function showSpinach(screen: OpenedScreen) {
   await show(screen, 'chanpinliebiao')
@@ -135,4 +136,33 @@ test('the tapped goods gets the place that is typed, in place of a colleague’s
   expect(screen.sentTo('IncreaseInventory/StockChecks/UpdateWz')).toEqual([
     { n15146C1: 100020, wz: 'A7' },
   ])
+})
+
+test('goods that a supplier has only announced are counted and dated like any', async () => {
+  const { backend } = await openScreen('chanpinliebiao', { as: 'warehouse' })
+  const supplied = supplierGoodsOf(backend)
+  const goods = supplied.create({ shid: 2001, cpmc: '紫背天葵', dlid: 11, xlid: 110 })
+  supplied.addSpec(goods, { num: 5, price: 20 })
+  const plan = await openScreen('/pages/shanghu/ZengKu/ZengKuIndex', {
+    as: 'supplier',
+    backend,
+    query: { idlist: String(goods.mcid) },
+  })
+  expect(plan.text).toContain('紫背天葵')
+
+  const screen = await openScreen('chanpinliebiao', { as: 'warehouse', backend })
+  await screen.tap('加载更多')
+  const card = [...screen.root.querySelectorAll('.side article')].at(-1)!
+  expect(card.textContent).toContain('紫背天葵')
+  await screen.tap([...card.querySelectorAll('button')].at(-1)!)
+  await screen.tap('日期和位置')
+  await screen.tap('选择时间')
+  await screen.tap([...screen.root.querySelectorAll('.van-calendar__day[tabindex]')].at(-1)!)
+  await screen.type('保质期', '9')
+  await screen.tap('保存日期')
+  await screen.tap('盘点', 1)
+  await screen.tap('2')
+  await screen.tap('提交盘点')
+  const held = stockOf(backend).in(6).at(-1)!
+  expect([held.name, held.shelfDays, stockOf(backend).total(held)]).toEqual(['紫背天葵', 9, 10])
 })
