@@ -30,12 +30,13 @@ export default function factory(platform: Platform) {
       { ID: 2, TEXT: '称重' },
     ]
   })
-  const labelsOfStore = ({ riqi, state, type, n000067 }: Call['data']) =>
-    shipments.all
-      .filter(({ dianid, n000077Id }) => {
-        const kind = n000077Id % 3 ? '1' : '4'
-        return dianid === Number(n000067) && (!type || type === kind)
-      })
+  const shipmentsTo = ({ type, n000067 }: Call['data']) =>
+    shipments.all.filter(({ dianid, n000077Id }) => {
+      const kind = n000077Id % 3 ? '1' : '4'
+      return dianid === Number(n000067) && (!type || type === kind)
+    })
+  const labelsOfStore = ({ riqi, state, ...asked }: Call['data']) =>
+    shipmentsTo(asked)
       .filter(({ n000077Id }) => wanted(state, `store ${riqi} ${n000077Id}`))
       .flatMap(shipment =>
         shipment.lines.flatMap(line =>
@@ -66,8 +67,7 @@ export default function factory(platform: Platform) {
   )
   platform.on('labeling/doPrintLabel', ({ data }) => {
     const labels = labelsOfStore(data)
-    for (const { dianid, n000077Id } of shipments.all)
-      if (dianid === Number(data.n000067)) printed.add(`store ${data.riqi} ${n000077Id}`)
+    for (const { n000077Id } of shipmentsTo(data)) printed.add(`store ${data.riqi} ${n000077Id}`)
     return labels
   })
   platform.on('labeling/doPrintLabelList', ({ data }) => labelsOfStore({ ...data, state: 0 }))

@@ -465,6 +465,26 @@ test('labels that a colleague has printed since the list was read come out once,
   expect(printed()).toEqual([2])
 })
 
+test('of the packages for a store only those of the chosen kind count as printed', async () => {
+  const page = '/pages/gongchangdabiaoqian/gongchangdabiaoqian'
+  const screen = await openScreen(page, { as: 'warehouse', stored: remembered })
+  const choose = async (kind: string) => {
+    await screen.tap('全部')
+    await screen.tap(kind)
+    return /河畔自助店 (\d+)张/.exec(screen.text)?.[1]
+  }
+  const refilled = await choose('补单')
+  await screen.tap('补单')
+  await screen.tap('订单')
+  await screen.tap(screen.root.querySelector('article [role=checkbox]')!)
+  await screen.tap('打印')
+  await screen.tap('确定')
+  expect(screen.text).not.toContain('河畔自助店')
+  await screen.tap('订单')
+  await screen.tap('补单')
+  expect(screen.text).toContain(`河畔自助店 ${refilled}张`)
+})
+
 test('goods that were ticked under another word are printed as they are by now, too', async () => {
   const path = 'labelprint/total'
   const [cabbage, garlic, leek] = ['白菜', '蒜', '韭菜'].map((cpname, place) => ({
