@@ -52,12 +52,12 @@ function makePlans(platform: Platform) {
       stockedBy: '',
       notes: '',
       fetched: '',
-      lines: goods.map(([one, planned], place) => ({
+      lines: goods.map(([one, planned]) => ({
         zid: ++lastLine,
         goods: one,
         planned,
-        received: planned - (place % 4 === 2 ? 1 : 0),
-        place: place % 3 ? one.place : '',
+        received: planned,
+        place: one.place,
         produced: shiftDays(today(), -3),
         labelled: 101,
       })),
@@ -73,7 +73,7 @@ function makePlans(platform: Platform) {
     const goods = of(shid).slice(index * 3, index * 3 + [11, 5, 4, 9, 3, 17][index]!)
     const planned = `${shiftDays(today(), index - 5)} 07:${10 + index}:00`
     const done = index < 2
-    add(
+    const { lines } = add(
       index % 3 === 2 ? 421 : 354,
       goods.map((one, place) => [one, 4 + (place % 5)]),
       {
@@ -83,6 +83,10 @@ function makePlans(platform: Platform) {
         stockedBy: done ? platform.member('warehouse').uname : '',
       },
     )
+    for (const [place, line] of lines.entries()) {
+      if (place % 4 === 2) line.received--
+      if (place % 3 === 0) line.place = ''
+    }
   }
   for (const [index, storeId] of [undefined, 6001, 6001, 6002].entries())
     add(

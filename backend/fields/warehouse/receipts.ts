@@ -54,8 +54,7 @@ export default function receipts(platform: Platform) {
   function take(line: ReceiptLine, received: number, name: string) {
     const before = line.done ? Number(line.received) : 0
     stock.change(line.goods, received - before, '入库', name)
-    line.received = received
-    line.done = true
+    Object.assign(line, { received, net: received, gross: received, done: true })
   }
 
   const PER_WEIGHT = 1

@@ -179,6 +179,14 @@ test('of all goods of a day only those are received that are not yet', async () 
   // They have come all the same.
   await screen.tap('未收')
   expect(screen.text).toContain('“未收”里没有商品，看看“全部”')
+  const { backend } = screen
+  const summary = await openScreen('shiyecategorizeTasks', { as: 'manager', backend })
+  const rows = [...summary.root.querySelectorAll('tbody tr')].map(row =>
+    [...row.children].slice(2).map(cell => cell.textContent.trim()),
+  )
+  expect(rows.length).toBeGreaterThan(1)
+  for (const [goods, received, weight, done] of rows)
+    expect([received, done]).toEqual([goods, weight])
 })
 
 test('what a class lacks may still be received in another one', async () => {

@@ -166,3 +166,31 @@ test('goods that a supplier has only announced are counted and dated like any', 
   const held = stockOf(backend).in(6).at(-1)!
   expect([held.name, held.shelfDays, stockOf(backend).total(held)]).toEqual(['紫背天葵', 9, 10])
 })
+
+test('what a supplier has just planned reads as planned, at its place, until somebody counts it', async () => {
+  const { backend } = await openScreen('daibaoguan', { as: 'warehouse' })
+  const plan = await openScreen('/pages/shanghu/ZengKu/ZengKuIndex', {
+    as: 'supplier',
+    backend,
+    query: { idlist: '10001,10002,10003' },
+  })
+  for (const card of [...plan.root.querySelectorAll('.card')].slice(0, 3)) {
+    const input = card.querySelector('input')!
+    input.value = '12'
+    input.dispatchEvent(new Event('input'))
+  }
+  await plan.tap('提交')
+  await plan.type('备注', '早上送')
+  await plan.tap('选择送货时间')
+  await plan.tap('下一步')
+  await plan.tap('确认')
+  await plan.tap('确定')
+
+  const screen = await openScreen('daibaoguan', { as: 'warehouse', backend })
+  await screen.tap('青禾蔬菜')
+  for (const line of [
+    '菜心 标签未打印 计划 12箱 实收 12箱 正常 异常 位置 303',
+    '实收 12袋 正常 异常 位置 101',
+  ])
+    expect(screen.text).toContain(line)
+})
