@@ -78,7 +78,7 @@ test('goods that a store sells no more are still named where they are held', asy
   const { put, carts, open, place, finish } = tillRecords(backend)
   const line = (sl: number, { n000069 } = rung) => ({ id: 0, n000069, sl })
   const member = backend.member('member')
-  carts.push(put([], { ...line(2), memberId: member.memberId, storeId: 6001 })!)
+  carts.push(put(carts, { ...line(2), memberId: member.memberId, storeId: 6001 })!)
   const bill = open(6001, { lines: [line(1)] })
   finish(place(member, 6001, [line(1, sold)]), 'S1')
 
