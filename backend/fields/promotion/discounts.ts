@@ -202,6 +202,8 @@ export default function discounts(platform: Platform) {
         counts: offers().filter(({ shid }) => shid === merchantId).length,
       })),
   )
+  /** What goes to whoever has brought in the promoter. */
+  const secondFee = ({ promotionFee }: Offer) => round(promotionFee * 0.4)
   const ofMerchant = (shid: unknown) => offers().filter(offer => offer.shid === Number(shid))
   platform.on('cooperate/GetShoppingDetails', ({ data }) => {
     const rows = ofMerchant(data.shid)
@@ -214,7 +216,7 @@ export default function discounts(platform: Platform) {
         iszdy: offer.lastModify ? 100 : 101,
         type: offer.lastModify ? '自定义推广费' : '默认推广费',
         oneSale: `${round(offer.promotionFee * 100)}%`,
-        twoSale: `${round(offer.promotionFee * 40, 1)}%`,
+        twoSale: `${round(secondFee(offer) * 100)}%`,
       }))
     return Number(data.order) === 2 ? rows.reverse() : rows
   })
@@ -234,7 +236,7 @@ export default function discounts(platform: Platform) {
               promotionFeeType: '比例分配',
               promotionFeeTypeId: 39518,
               one: offer.promotionFee,
-              two: 1,
+              two: secondFee(offer),
             }),
       })),
   )

@@ -62,6 +62,18 @@ test('a discount for two merchants stays when only the fee changes, and others k
   await sheetButton()
   expect(screen.text).toMatch(/现在是：\s\S+ 无折 推广费3% 停用\s一起改为 8.5折 推广费5% 停用 吗？/)
   expect(screen.sentTo('merchant/discount/singleSet')).toHaveLength(2)
+
+  for (const page of [
+    '/pages/wodezhaoshang/tuiguangshezhi',
+    '/pages/setpromotion/promotiongoods',
+  ]) {
+    const { text } = await openScreen(page, {
+      as: 'supplier',
+      query: { shid: 2001 },
+      backend: screen.backend,
+    })
+    expect(text).toMatch(new RegExp(`${productName} .*?一级分销5% 二级分销2%`))
+  }
 })
 
 test('of the goods of the second merchant the ticked ones get a discount, and that merchant a fee', async () => {
