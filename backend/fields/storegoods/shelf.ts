@@ -111,7 +111,7 @@ export default function shelf(platform: Platform) {
   platform.on('business/dazheShopTijiaoDetail', ({ data }) => {
     const { n000069, dazhe, ghPrice, sdate, edate } = submission(data.id)
     const one = find(n000069)
-    return [{ ...row(one), dazhe, ghPrice, sdate, edate }]
+    return [{ ...row(one), mdjg: one.usual, dazhe, ghPrice, sdate, edate }]
   })
   platform.on('business/dazheShopShenhe', ({ data }) => {
     const asked = submission(data.id)

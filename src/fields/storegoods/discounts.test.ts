@@ -52,6 +52,10 @@ test('a discount is found on the shelf, reviewed there and lowers the price', as
   await screen.settle()
   expect(screen.text).toContain('已通过')
   expect(price()).not.toBe(usual)
+  await screen.tap('已通过')
+  expect(screen.text).toContain('会员价 42.80 → ￥29.96')
+  await goBack()
+  await screen.settle()
 
   await open()
   await screen.type('减几成', '1')
