@@ -3,7 +3,7 @@ import type { Platform } from '../platform'
 import { findSpec, yuan } from './cart'
 import { timeText } from './orders'
 import type { Goods, Spec } from './shop'
-import { type StoreGoods, storeGoodsOf } from './storeGoods'
+import { isPacked, type StoreGoods, storeGoodsOf } from './storeGoods'
 
 /** What a supplier and the platform have agreed on one spec; yuan for the whole spec. */
 interface PriceTerms {
@@ -30,7 +30,13 @@ interface Change {
   /** Who has booked it. */
   by: string
 }
-export interface PriceRecord {
+/** Yuan for the whole spec. */
+interface Prices {
+  settlement: number
+  member: number
+  original: number
+}
+interface PriceRecord {
   shid: number
   mcid: number
   cphtid: number
@@ -40,6 +46,9 @@ export interface PriceRecord {
   tzhzdj: string
   shsj: string
   sqr: string
+  /** All prices of the spec, the one that was changed among them. */
+  before: Prices
+  after: Prices
 }
 const round = (value: number) => Math.round(value * 100) / 100
 
@@ -74,28 +83,43 @@ function makeTerms(platform: Platform) {
     /** What the supplier gets for one of what a store sells: scales sell by the unit, not by the spec. */
     settlementOf(one: StoreGoods) {
       const { goods, spec } = findSpec(shop, one.cphtid)!
-      return round(of(goods, spec).settlement / (one.weighed ? spec.units : 1))
+      return round(of(goods, spec).settlement / (isPacked(one) ? 1 : spec.units))
     },
     records,
     nextId: () => ++lastId,
-    /** Keeps that a price was changed. */
-    note(goods: Goods, spec: Spec, before: number, after: number, who: string) {
+    pricesOf: (goods: Goods, spec: Spec): Prices => ({
+      settlement: of(goods, spec).settlement,
+      member: round(yuan(spec.prices.member * spec.units)),
+      original: round(yuan(spec.prices.original * spec.units)),
+    }),
+    /** Keeps that a price was changed, and all of the spec as they were before. */
+    note(
+      goods: Goods,
+      spec: Spec,
+      kind: keyof Prices,
+      before: Prices,
+      who: string,
+      time = timeText(Date.now()),
+    ) {
+      const after = api.pricesOf(goods, spec)
       records.unshift({
         shid: goods.shid,
         mcid: goods.mcid,
         cphtid: spec.cphtid,
         cpmc: goods.name,
         gg: `${spec.smsl}${spec.smdw}`,
-        tzqzdj: before.toFixed(2),
-        tzhzdj: after.toFixed(2),
-        shsj: timeText(Date.now()),
+        tzqzdj: before[kind].toFixed(2),
+        tzhzdj: after[kind].toFixed(2),
+        shsj: time,
         sqr: who,
+        before,
+        after,
       })
     },
     /** Sets a settlement price, which the prices for members, restaurants and in the stores follow. */
     settle(goods: Goods, spec: Spec, price: number, who: string) {
       const held = of(goods, spec)
-      api.note(goods, spec, held.settlement, price, who)
+      const before = api.pricesOf(goods, spec)
       if (held.settlement)
         for (const one of stores.everywhere(spec.cphtid)) {
           one.usual = round((one.usual * price) / held.settlement)
@@ -113,23 +137,16 @@ function makeTerms(platform: Platform) {
       const { original, member } = spec.prices
       if (original) spec.prices.original = Math.max(original, member)
       held.settlement = round(price)
+      api.note(goods, spec, 'settlement', before, who)
     },
   }
   // What has been changed before today.
-  for (const [place, goods] of shop.fresh.slice(0, 12).entries()) {
+  for (const [place, goods] of [...shop.fresh.slice(0, 12).entries()].reverse()) {
     const [spec] = goods.specs
-    const { settlement } = of(goods, spec!)
-    records.push({
-      shid: goods.shid,
-      mcid: goods.mcid,
-      cphtid: spec!.cphtid,
-      cpmc: goods.name,
-      gg: `${spec!.smsl}${spec!.smdw}`,
-      tzqzdj: (settlement * 0.97).toFixed(2),
-      tzhzdj: settlement.toFixed(2),
-      shsj: `${shiftDays(today(), -Math.floor(place / 4))} 09:${10 + place}:00`,
-      sqr: '周老板',
-    })
+    const now = api.pricesOf(goods, spec!)
+    const time = `${shiftDays(today(), -Math.floor(place / 4))} 09:${10 + place}:00`
+    const before = { ...now, settlement: now.settlement * 0.97 }
+    api.note(goods, spec!, 'settlement', before, '周老板', time)
   }
   return api
 }

@@ -50,6 +50,8 @@ export interface StoreGoods {
   /** 1 while it can be ordered ahead. */
   reserveSjzt: 1 | 2
 }
+/** Sold as its supplier packs it, though it may be weighed, too; all others are sold by the unit. */
+export const isPacked = ({ unit }: StoreGoods) => unit === '件'
 /** Packed goods come in several sizes. */
 export const sizedName = ({ weighed, name, spec }: StoreGoods) =>
   weighed ? name : `${name}(${spec})`

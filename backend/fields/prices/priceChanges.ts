@@ -1,6 +1,5 @@
 import { dateText, today } from '@/common/period'
 import { done, type Platform, refuse } from '../../platform'
-import { yuan } from '../../records/cart'
 import { priceTerms } from '../../records/priceTerms'
 import type { Goods, Spec } from '../../records/shop'
 import { storeGoodsOf } from '../../records/storeGoods'
@@ -14,8 +13,9 @@ export default function priceChanges(platform: Platform) {
   const stores = storeGoodsOf(platform)
 
   function sellAt(price: number, goods: Goods, spec: Spec, who: string) {
-    terms.note(goods, spec, yuan(spec.prices.original * spec.units), price, who)
+    const before = terms.pricesOf(goods, spec)
     spec.prices.original = (price * 1000) / spec.units
+    terms.note(goods, spec, 'original', before, who)
     for (const one of stores.everywhere(spec.cphtid)) one.original = round(price / unitsOf(one))
   }
   platform.eachMorning(() => {

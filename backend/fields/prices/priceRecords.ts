@@ -8,14 +8,15 @@ export default function priceRecords(platform: Platform) {
 
   platform.on('business/getshtjjl', ({ data }) => {
     const { pageNum = 1, pageSize = 20 } = data
+    const records = terms.records.map(({ before, after, ...record }) => record)
     if (!data.sj)
       return paged(
-        terms.records.filter(({ cphtid, mcid }) =>
+        records.filter(({ cphtid, mcid }) =>
           data.cphtid ? cphtid === Number(data.cphtid) : mcid === Number(data.mcid ?? 0),
         ),
         { pageNum, pageSize },
       )
-    return terms.records.filter(
+    return records.filter(
       ({ shid, shsj, cpmc }) =>
         shid === Number(data.shid) && shsj.startsWith(data.sj) && cpmc.includes(data.ssval ?? ''),
     )

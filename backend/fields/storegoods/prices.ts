@@ -5,7 +5,13 @@ import { bigClasses, smallClasses } from '../../records/goods'
 import { goodsTermsOf } from '../../records/goodsTerms'
 import { priceTerms } from '../../records/priceTerms'
 import type { PriceKind } from '../../records/shop'
-import { OFF_SHELF, ON_SHELF, type StoreGoods, storeGoodsOf } from '../../records/storeGoods'
+import {
+  isPacked,
+  OFF_SHELF,
+  ON_SHELF,
+  type StoreGoods,
+  storeGoodsOf,
+} from '../../records/storeGoods'
 import { offlineStores } from '../../records/stores'
 
 const cents = (value: number) => Math.round(value * 100) / 100
@@ -18,8 +24,7 @@ export default function prices(platform: Platform) {
   const find = (id: unknown) => stores.find(id) ?? refuse('没有这个商品')
   const goodsOf = (one: StoreGoods) => stores.goodsOf(one)
   const specOf = (one: StoreGoods) => goodsOf(one).specs.find(({ cphtid }) => cphtid === one.cphtid)
-  /** Scales sell by the unit, whatever the supplier packs. */
-  const unitsOf = (one: StoreGoods) => (one.weighed ? 1 : (specOf(one)?.units ?? 1))
+  const unitsOf = (one: StoreGoods) => (isPacked(one) ? (specOf(one)?.units ?? 1) : 1)
   /** What the platform asks, whatever the store has made of it. */
   const platformPrice = (one: StoreGoods, kind: PriceKind) =>
     cents(yuan((specOf(one) ?? goodsOf(one).specs[0]!).prices[kind] * unitsOf(one)))
@@ -203,47 +208,35 @@ export default function prices(platform: Platform) {
   })
 
   // What has happened to one goods of a store.
-  platform.on('experienceshopset/adjustPriceRecord', ({ data }) => {
-    const within = (time: string) => time >= data.startTime && time <= data.endTime
-    if (Number(data.type) === 1)
-      return paged(
-        agreed.records
-          .filter(({ cphtid, shsj }) => cphtid === Number(data.cphtid) && within(shsj))
-          .map(({ shsj, tzhzdj, sqr }) => ({
-            shijian: shsj,
-            jiesuan: Number(tzhzdj),
-            caozuoren: sqr,
-            novipJa: cents(Number(tzhzdj) * 1.25),
-            vipJa: cents(Number(tzhzdj) * 1.16),
-          })),
-        data,
-      )
-    return paged(
-      terms.records
-        .filter(({ n000069, time }) => n000069 === Number(data.tydcpid) && within(time))
-        .map(({ time, member, after, by }) => ({
+  const ofMerchant = ({ cphtid, startTime, endTime, ...page }: Record<string, string>) =>
+    paged(
+      agreed.records.filter(
+        record =>
+          record.cphtid === Number(cphtid) && record.shsj >= startTime! && record.shsj <= endTime!,
+      ),
+      page,
+    ).map(({ shsj, after, sqr }) => ({
+      shijian: shsj,
+      novipJa: after.original,
+      vipJa: after.member,
+      jiesuan: after.settlement,
+      caozuoren: sqr,
+    }))
+  platform.on('Department/getPriceRecords', ({ data }) => ofMerchant(data))
+  platform.on('experienceshopset/adjustPriceRecord', ({ data }) =>
+    Number(data.type) === 1
+      ? ofMerchant(data)
+      : paged(
+          terms.records
+            .filter(({ n000069 }) => n000069 === Number(data.tydcpid))
+            .filter(({ time }) => time >= data.startTime && time <= data.endTime),
+          data,
+        ).map(({ time, member, after, by }) => ({
           shijian: time,
           vipFlag: member ? 100 : 101,
           daodianjia: after,
           caozuoren: by,
         })),
-      data,
-    )
-  })
-  platform.on('Department/getPriceRecords', ({ data }) =>
-    paged(
-      agreed.records.filter(
-        ({ cphtid, shsj }) =>
-          cphtid === Number(data.cphtid) && shsj >= data.startTime && shsj <= data.endTime,
-      ),
-      data,
-    ).map(({ shsj, tzhzdj, sqr }) => ({
-      shijian: shsj,
-      novipJa: tzhzdj,
-      vipJa: tzhzdj,
-      jiesuan: tzhzdj,
-      caozuoren: sqr,
-    })),
   )
   /** Every store sells some of everything each day. */
   const sales = (cphtid: unknown, day: string) =>

@@ -240,8 +240,11 @@ export default function terms(platform: Platform) {
     settled.of(find(data.tydProductId)).regularFee = Number(data.noVipServiceFee)
   })
   platform.on('offline/product/setSingleNoVipStoreSubsidy', ({ data }) => {
-    for (const entry of Object.values(data) as Record<string, number>[])
-      settled.of(find(entry.tydProductId)).regularSubsidy = Number(entry.noVipStoreSubsidy)
+    for (const entry of Object.values(data) as Record<string, number>[]) {
+      const terms = settled.of(find(entry.tydProductId))
+      terms.regularSubsidy = Number(entry.noVipStoreSubsidy)
+      if (terms.waiting) terms.waiting.regular = undefined
+    }
   })
   platform.on('offline/product/setNoVipServiceFee', ({ data }) => {
     for (const entry of Object.values(data) as Record<string, number>[]) {
@@ -338,7 +341,7 @@ export default function terms(platform: Platform) {
         isJiesuan: more.isJiesuan,
         weighFlag: flag(one.weighed),
         status: one.sjzt === ON_SHELF ? '已上架' : '已下架',
-        applicant: more.waiting?.by ?? '',
+        applicant: more.waiting?.state === 101 ? more.waiting.by : '',
         noVipApplicant: '',
         applyTime: more.waiting?.time ?? '',
         modifiedStoreSubsidy: more.waiting?.subsidy ?? '',

@@ -383,6 +383,52 @@ test('an emptied figure among the terms of a goods brings back the stored one', 
   expect(screen.sentTo('offline/ProductBatchSetting')).toEqual([])
 })
 
+test('what a manager settles on a goods, and its supplier asks, reads the same in the lists beside it', async () => {
+  const screen = await openScreen('shangpinguanli2', { as: 'manager' })
+  const { backend } = screen
+  async function openGoods({ root, type, settle, tap }: OpenedScreen) {
+    await type('搜索商品', '菜心')
+    const search = root.querySelector('input[type=search]')!
+    search.dispatchEvent(new KeyboardEvent('keypress', { keyCode: 13, bubbles: true }))
+    await settle()
+    await tap(root.querySelector('.card .name')!)
+  }
+  await openGoods(screen)
+  await screen.type('店补贴', '0.2')
+  await screen.tap('24')
+  await screen.tap('不通过')
+  expect(screen.text).toContain('未通过：店补贴 0.00 → 0.20')
+  await screen.tap('称重')
+  await screen.tap(screen.root.querySelector('[aria-label=称重商品]')!)
+  await screen.tap('各店设置')
+  expect(screen.text).toContain('河畔自助店 ￥23.00 原价 24.84 · 返佣 0.05 已上架')
+
+  const supplier = await openScreen('jiagetiaozhengxin', { as: 'supplier', backend })
+  await supplier.tap('更多', 3)
+  await supplier.tap('修改原价')
+  await supplier.type('原价/5斤', '26')
+  await supplier.tap([...supplier.root.querySelectorAll('.sheet .van-button')].at(-1)!)
+  await supplier.tap('更多', 3)
+  await supplier.tap('各店价格')
+  expect(supplier.text.match(/会员价 4.60\/斤 .*? 门店原价 5.20\/斤/g)).toHaveLength(2)
+
+  const records = await openScreen('shangpinguanli2', { as: 'manager', backend })
+  await openGoods(records)
+  await records.tap('记录')
+  expect(records.text).toContain('2026-12-22 10:00 26.00 23 18.20')
+})
+
+test('a regular subsidy that is saved past the request for another one leaves nothing to be passed', async () => {
+  const screen = await openScreen('shangpinguanli2jiu')
+  await screen.tap('全部 36')
+  await screen.tap('补贴待审核')
+  const card = screen.root.querySelectorAll('.card')[1]!
+  expect(card.textContent).toContain('原价补贴 0.00 → 0.40')
+  await screen.tap(card.querySelector('.name')!)
+  await screen.type('原价补贴', '0.5')
+  expect(card.textContent).toMatch(/待审核：店补贴 0.00 → 0.30\s+·/)
+})
+
 test('a limit that was never set is no 0 after another one was', async () => {
   const screen = await openScreen('tiyandianhuojiaguanli', {
     data: { 'experienceshopset/xiangqing': { mrxg: 3, bhsx: null, bhxx: 2 } },
