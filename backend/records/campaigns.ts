@@ -47,6 +47,11 @@ export interface Campaign {
   coupons?: number
   worth?: number
   rules?: string
+  /** For which goods they are, and until when. */
+  scope?: string
+  until?: string
+  /** Presales: the day on which they are sent off. */
+  ships?: string
 }
 
 /** From when on each flash sale of the day runs, until the next one starts. */

@@ -1,5 +1,6 @@
 import { round } from '@/common/amount'
 import { dateText } from '@/common/period'
+import { spaced } from '@/common/spaced'
 import { type Call, needs, type Platform, paged, refuse } from '../../platform'
 import {
   type Campaign,
@@ -85,9 +86,9 @@ export default function creation(platform: Platform) {
   })
 
   /** Whoever buys can claim what a merchant offers. */
-  function offerCoupons(shid: number, type: number, until: string, coupons: Sent[]) {
+  function offerCoupons(shid: number, type: number, coupons: Sent[]) {
     for (const { memberId } of shop.buyers.filter(one => one.memberId))
-      for (const { name, amount, threshold, img, scope } of coupons)
+      for (const { name, amount, threshold, img, notes = '全店可用', until } of coupons)
         grantCoupon(shop, memberId, {
           type,
           merchantId: shid,
@@ -96,7 +97,7 @@ export default function creation(platform: Platform) {
           amount,
           threshold,
           img,
-          notes: `${bigClasses.find(({ id }) => id === Number(scope))?.text ?? '全店'}可用`,
+          notes,
           claimed: false,
           until: until.slice(0, 10),
         })
@@ -127,13 +128,16 @@ export default function creation(platform: Platform) {
     }
     if (type === REDUCTION || type === RED_PACKET) {
       const rules = type === RED_PACKET ? [{ 满: data.满, 减: data.减 }, ...rows] : rows
-      const coupons = rules.map(({ 满, 减, 使用范围: scope }) => ({
-        scope,
+      const until = data.券有效时间 || end
+      const classes = [...bigClasses, ...smallClasses(Number(data.使用范围))]
+      const coupons = rules.map(({ 满, 减, 使用范围 = data.商品品类 || data.使用范围 }) => ({
+        notes: `${classes.find(({ id }) => id === Number(使用范围))?.text ?? '全店'}可用`,
+        until,
         name: `满${满}减${减}`,
         amount: Number(减),
         threshold: Number(满),
       }))
-      offerCoupons(shid, type, data.券有效时间 || end, coupons)
+      offerCoupons(shid, type, coupons)
       const worth = Number(data.单个金额 || data.最高金额) || coupons[0]!.amount
       const text = coupons.map(({ name }) => name).join('，')
       campaigns.publish({
@@ -141,16 +145,18 @@ export default function creation(platform: Platform) {
         price: 0,
         worth,
         rules: text,
+        scope: [...new Set(coupons.map(({ notes }) => notes))].join('，'),
+        until,
         coupons: Number(data.券红包个数) || shop.buyers.length,
       })
       return
     }
     if (type === GIFT) {
-      const gifts = rows.map(({ cphtid, 满 }) => {
-        const { goods } = findSpec(shop, Number(cphtid))!
-        return { name: `满${满}送${goods.name}`, amount: 0, threshold: Number(满), img: goods.img }
+      const gifts = rows.map(({ cphtid, 满, 过期时间: until }) => {
+        const { img, name } = findSpec(shop, Number(cphtid))!.goods
+        return { name: `满${满}送${name}`, amount: 0, threshold: Number(满), img, until }
       })
-      offerCoupons(shid, type, end, gifts)
+      offerCoupons(shid, type, gifts)
     }
     // Without goods a discount is for all that the merchant sells.
     const everything = () =>
@@ -176,6 +182,7 @@ export default function creation(platform: Platform) {
           most: row.开启限购 ? Number(row.每人限购) : undefined,
           slot: Number(data.秒抢时间段) || undefined,
           people: Number(row.拼团人数) || undefined,
+          ships: row.发货时间?.slice(0, 10),
           rules: type === GIFT ? `满${row.满}送` : undefined,
         }
       }),
@@ -319,11 +326,11 @@ export default function creation(platform: Platform) {
     const campaign = campaigns.find(data.hdId)
     return {
       activityType: '普通红包',
-      usageRules: campaign.rules,
+      usageRules: spaced(campaign.rules, campaign.scope),
       claimRules: '每人一张',
       creationTime: campaign.created,
       duration: `${runs(campaign.start, campaign.end)}天`,
-      endTime: campaign.end,
+      endTime: campaign.until ?? campaign.end,
       startTime: campaign.start,
       founder: campaign.founder,
     }

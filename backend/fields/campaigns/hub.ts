@@ -2,6 +2,7 @@ import { round } from '@/common/amount'
 import { shiftDays, today } from '@/common/period'
 import { needs, type Platform, refuse } from '../../platform'
 import {
+  type Campaign,
   type CampaignType,
   campaignsOf,
   campaignTypes,
@@ -201,6 +202,7 @@ export default function hub(platform: Platform) {
     }))
   })
 
+  const shipsOn = ({ ships = '' }: Campaign) => (ships >= today() ? ships : shiftDays(today(), 2))
   platform.on('activity/presaleSerProducts/selectActivitySaleDl', () =>
     classesOf(30029).map(({ id, text }) => ({ bigTypeId: id, bigTypeName: text })),
   )
@@ -215,7 +217,7 @@ export default function hub(platform: Platform) {
         jieshao: '提前订，到货即送',
         smgg: entry.size,
         jine: entry.price,
-        psrq: shiftDays(today(), 2),
+        psrq: shipsOn(entry.campaign),
         shid: entry.goods.shid,
         shjc: entry.shjc,
         buhuo: entry.spec.buhuo,

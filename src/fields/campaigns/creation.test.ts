@@ -2,7 +2,7 @@ import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import { createApp, nextTick, reactive } from 'vue'
-import { relaunch } from '@/common/navigation'
+import { relaunch, topPage } from '@/common/navigation'
 import { actFor } from '@/state/session'
 import { campaignsOf } from '../../../backend/records/campaigns'
 import { giftPacks } from '../../../backend/records/giftPacks'
@@ -423,6 +423,30 @@ test('after a lost answer a campaign is asked about by its own name', async () =
   publish()
   await screen.settle()
   expect(screen.text).toContain('上次没有收到“打折商品”的结果')
+})
+
+test('coupons, gifts and presales keep their own times, and red packets their goods', async () => {
+  const { backend } = await openScreen('/pages/my/my', { as: 'supplier' })
+  const publish = (id: number, type: string, rows: CampaignRow[], form = {}) => {
+    const 活动时间 = ['2026-12-22 10:00:00', ends]
+    return post_add(id, base(type, rows, { 活动时间, ...form }), 1, packageTotals([]))
+  }
+  const until = { 券有效时间: '2027-01-09 23:59:59', 使用范围: 12 }
+  await publish(30028, '领券红包', [], { ...coupon, ...until })
+  const gift = { 商品: picked(100_010), 满: 40, 过期时间: '2026-12-30 23:59:00' }
+  await publish(30026, '下满赠物', [gift])
+  const presale = { 商品: picked(100_020), 价格: '4', 发货时间: '2026-12-29 08:00:00' }
+  await publish(30029, '预售产品', [presale])
+
+  const merchant = await openScreen('huodongguanli', { as: 'supplier', backend })
+  await merchant.tap('领券红包 满20减5')
+  expect(merchant.text).toMatch(/券使用截止 2027-01-09 .* 使用范围 满20减5 根茎类可用/)
+  const buyer = await openScreen('huodong', { as: 'restaurant', backend })
+  expect(buyer.text).toContain('满20减5 领券红包 有效期至2027-01-09')
+  expect(buyer.text).toContain('满40送上海青 下满赠物 有效期至2026-12-30')
+  const presales = await openScreen('yushouchanpin', { as: 'restaurant', backend })
+  await presales.tap('小白菜')
+  expect(topPage.value!.query.psrq).toBe('2026-12-29')
 })
 
 test('a discount that a merchant publishes is in the hub until it is ended', async () => {
