@@ -41,6 +41,8 @@ interface GoodsFile {
   warranty: string
   origin: string
   keepingState: number
+  /** What merchants say of their rooms and services, by the names of their forms. */
+  more: Sent
   /** Of a job post: its tags and the highest salary in thousands. */
   job?: {
     customTagMaps: { customTagId: number; customTagName: string }[]
@@ -103,6 +105,16 @@ export const attributes = [
   { shuxingid: 4, shuxingname: '商品介绍', tianxietype: 4 },
 ]
 
+/** By industry: what customers read of rooms and services. */
+const saidOf: Record<number, [field: string, name: string][]> = {
+  3: [['housingTypeName', '房型']],
+  4: [
+    ['specifications', '规格'],
+    ['serviceContent', '服务内容'],
+    ['serviceExplain', '服务说明'],
+  ],
+}
+
 /** What the form's numbers and texts are kept as. */
 const NUMBERS = ['ppid', 'pinji', 'lcsx', 'sfcz', 'bzq', 'zl', 'zdkc', 'sfby'] as const
 const TEXTS = ['keyz', 'productDescription'] as const
@@ -161,6 +173,7 @@ function makeSupplierGoods(platform: Platform) {
       warranty: '',
       origin: '湖南长沙',
       keepingState: 2,
+      more: { housingTypeName: /钟点房|大床房|套房/.exec(goods.name)?.[0] ?? '双床房' },
     }
   }
 
@@ -208,9 +221,13 @@ function makeSupplierGoods(platform: Platform) {
     /** Whether buyers find it by a word. */
     isFoundBy: (goods: Goods, word = '') =>
       [goods.name, records.of(goods).keyz].some(text => text.includes(word)),
-    /** What buyers read of fresh produce: how it is kept, and the attributes that were filled in. */
+    /** What buyers read beside its name: how produce is kept, and whatever else was filled in. */
     factsOf(goods: Goods) {
-      const { lcsx, attributes: held } = records.of(goods)
+      const { lcsx, attributes: held, more } = records.of(goods)
+      if (goods.hyid !== 1)
+        return (saidOf[goods.hyid] ?? [])
+          .map(([field, name]) => ({ name, value: more[field] }))
+          .filter(({ value }) => value)
       const filled = attributes.flatMap(({ shuxingid, shuxingname: name, ...kind }) => {
         const { text, id } = held.get(shuxingid) ?? {}
         const chosen = kind.shuxingzhi?.find(({ value }) => value === Number(id))?.text
@@ -218,6 +235,7 @@ function makeSupplierGoods(platform: Platform) {
         return text ? { name, value: chosen ?? `${range}${kind.danwei ?? ''}` } : []
       })
       return [
+        { name: '产地', value: '湖南长沙' },
         { name: '储存方式', value: storages.find(({ value }) => value === lcsx)?.text },
         ...filled,
       ]

@@ -14,6 +14,7 @@ import { paymentsOf } from '../../records/payments'
 import { promotionOf } from '../../records/promotion'
 import { serviceOrdersOf } from '../../records/serviceOrders'
 import type { Order } from '../../records/shop'
+import { supplierGoodsOf } from '../../records/supplierGoods'
 
 const HOUSEKEEPING = 4
 
@@ -25,8 +26,7 @@ export default function bookings(platform: Platform) {
   /** Only these can be had for less than a night. */
   const isHourly = (id: unknown) => {
     const room = shop.goods.find(({ mcid }) => mcid === Number(id))
-    const { classes = [] } = shop.shops.find(({ shid }) => shid === room?.shid) ?? {}
-    return classes.find(({ c1 }) => c1 === room?.smallClass)?.B113 === '钟点房'
+    return room && supplierGoodsOf(platform).of(room).more.housingTypeName === '钟点房'
   }
   platform.on('hotelclient/gethourlyroomtime', ({ data }) => {
     needs(data, 'orderId')

@@ -35,8 +35,7 @@ const tags: Record<number, [number, string][]> = {
 export default function catalogue(platform: Platform) {
   const records = supplierGoodsOf(platform)
   const tree = classTreeOf(platform)
-  const more = new Map<number, Call['data']>()
-  const moreOf = ({ mcid }: Goods) => more.get(mcid) ?? {}
+  const moreOf = (goods: Goods) => records.of(goods).more
 
   platform.on('goods/getoperatortag', ({ data }) => {
     needs(data, 'targetName')
@@ -89,6 +88,7 @@ export default function catalogue(platform: Platform) {
       original: Math.round(original * 1000),
       purchase: Math.round(member * 1000),
     }
+    return spec
   }
   function show(goods: Goods, groups: [number, unknown][]) {
     const file = records.of(goods)
@@ -106,7 +106,7 @@ export default function catalogue(platform: Platform) {
   function list(goods: Goods, sent: Call['data']) {
     const listPictures = namesIn(sent.listPictures)
     goods.img = listPictures[0] ?? ''
-    more.set(goods.mcid, { ...moreOf(goods), listPictures })
+    moreOf(goods).listPictures = listPictures
   }
 
   const soldToday = ({ mcid, shid }: Goods) =>
@@ -167,7 +167,7 @@ export default function catalogue(platform: Platform) {
     const goods = records.find(data.id)
     const { unlimited } = records.of(goods)
     const [spec] = records.specsOf(goods)
-    const unit = tags[258]!.find(([, name]) => name === spec?.smdw)
+    const { unitName = spec?.smdw ?? '' } = moreOf(goods)
     return body({
       code: 200,
       msg: '',
@@ -176,11 +176,11 @@ export default function catalogue(platform: Platform) {
         homemakingTitle: goods.name,
         serviceContent: '',
         serviceExplain: '',
-        specifications: `1${spec?.smdw ?? ''}`,
+        specifications: `1${unitName}`,
         ...moreOf(goods),
         ...common(goods),
-        unit: unit?.[0] ?? '',
-        unitName: spec?.smdw ?? '',
+        unit: tags[258]!.find(([, name]) => name === unitName)?.[0] ?? '',
+        unitName,
         repertoryProperties: unlimited ? UNLIMITED : 1684,
         repertoryPropertiesName: unlimited ? '不限库存' : '按库存售卖',
         repertoryNum: unlimited ? 0 : records.stockOf(goods),
@@ -192,11 +192,15 @@ export default function catalogue(platform: Platform) {
   })
   const sections = {
     spec(goods: Goods, sent: Call['data']) {
-      const unit = tags[258]!.find(([id]) => id === Number(sent.unit))?.[1] ?? ''
-      sell(goods, sent, unit)
+      const unitName = tags[258]!.find(([id]) => id === Number(sent.unit))?.[1] ?? ''
+      const { specifications } = sent
+      const spec = sell(goods, sent, unitName)
+      // "3小时" is what customers book; other texts stand beside the unit.
+      const [, smsl = 1, smdw = spec.smdw] = /^(\d+)(\D+)$/.exec(specifications) ?? []
+      Object.assign(spec, { smsl: Number(smsl), smdw, zxdw: smdw })
+      Object.assign(moreOf(goods), { specifications, unitName })
       const unlimited = Number(sent.repertoryProperties) === UNLIMITED
       records.setStock(goods, sent.repertoryNum, unlimited)
-      more.set(goods.mcid, { ...moreOf(goods), specifications: sent.specifications })
     },
     pictures(goods: Goods, sent: Call['data']) {
       list(goods, sent)
@@ -208,7 +212,7 @@ export default function catalogue(platform: Platform) {
     basics(goods: Goods, sent: Call['data']) {
       records.write(goods, { cpmc: sent.homemakingTitle, xlid: sent.subCategory })
       const { serviceContent, serviceExplain } = sent
-      more.set(goods.mcid, { ...moreOf(goods), serviceContent, serviceExplain })
+      Object.assign(moreOf(goods), { serviceContent, serviceExplain })
     },
   }
   const change = (path: string, section: keyof typeof sections) =>
@@ -276,10 +280,6 @@ export default function catalogue(platform: Platform) {
   platform.on('hotelmanagement/getHomemakingList/:shid', call => ({
     productids: found(call).map(records.roomIdOf),
   }))
-  const housingOf = ({ name }: Goods) => {
-    const type = tags[259]!.find(([, text]) => name.includes(text)) ?? tags[259]![1]!
-    return { housingTypeId: type[0], housingTypeName: type[1] }
-  }
   platform.on('hotelmanagement/getsinglehoteldetail/:id', ({ data }) => {
     const goods = records.room(data.id)
     return {
@@ -288,7 +288,7 @@ export default function catalogue(platform: Platform) {
         startTime: '14:00',
         closingTime: '23:30',
         units: '间',
-        ...housingOf(goods),
+        housingTypeId: tags[259]!.find(([, name]) => name === moreOf(goods).housingTypeName)?.[0],
         pointsCertificate: '',
         ...moreOf(goods),
         ...common(goods),
@@ -313,8 +313,7 @@ export default function catalogue(platform: Platform) {
       [3, sent.pictureTextDetail],
     ])
     const { startTime, closingTime, housingTypeId, housingTypeName, pointsCertificate } = sent
-    more.set(goods.mcid, {
-      ...moreOf(goods),
+    Object.assign(moreOf(goods), {
       startTime,
       closingTime,
       housingTypeId,
@@ -344,7 +343,7 @@ export default function catalogue(platform: Platform) {
   })
   platform.on('hotelmanagement/batchmodifypoint', ({ data }) => {
     for (const goods of roomsOf(data.hotelIds, data.merchantId))
-      more.set(goods.mcid, { ...moreOf(goods), pointsCertificate: data.discount })
+      moreOf(goods).pointsCertificate = data.discount
     return done('修改成功')
   })
   platform.on('common/downproducttemplate', () => new Response('名称,单位,原价,会员价\n'), {
@@ -353,12 +352,5 @@ export default function catalogue(platform: Platform) {
   platform.on('Department/GetShoppingmf', ({ data }) => {
     needs(data, 'n15146')
     return { fanyong: 0.1 }
-  })
-  platform.on('eating/modifyVipPriceParamNew', ({ data }) => {
-    const factor = Number(data.discount) / (Number(data.discount) <= 10 ? 10 : 100)
-    if (!(factor > 0)) refuse('折扣不正确')
-    for (const { specs } of ownOf(data.merchantId))
-      for (const { prices } of specs) prices.member = Math.round(prices.original * factor)
-    return done('修改成功')
   })
 }

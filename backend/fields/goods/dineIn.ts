@@ -155,6 +155,15 @@ export default function dineIn(platform: Platform) {
     else setting.discount = String(Number(data.flag))
     return done('修改成功')
   })
+  /** For all that the merchant sells by now, too. */
+  platform.on('eating/modifyVipPriceParamNew', ({ data, member }) => {
+    const tenths = Number(data.discount) / (Number(data.discount) <= 10 ? 1 : 10)
+    if (!(tenths > 0)) refuse('折扣不正确')
+    settingOf(member.memberId).discount = String(tenths)
+    for (const { specs } of records.own(data.merchantId))
+      for (const { prices } of specs) prices.member = Math.round((prices.original * tenths) / 10)
+    return done('修改成功')
+  })
   platform.on('eating/vipPriceParamNew', ({ data, member }) => {
     needs(data, 'merchantId')
     const { automatic, discount } = settingOf(member.memberId)

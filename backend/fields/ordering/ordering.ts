@@ -163,10 +163,7 @@ export default function ordering(platform: Platform) {
       goodsList: entry(goods, member.memberId).list,
       productPropertyEntityList: [
         { name: job ? '公司' : '供应商', value: seller.name },
-        ...(job?.facts ?? []),
-        ...(goods.hyid === 1 && !job
-          ? [{ name: '产地', value: '湖南长沙' }, ...supplierGoodsOf(platform).factsOf(goods)]
-          : []),
+        ...(job?.facts ?? supplierGoodsOf(platform).factsOf(goods)),
       ],
       favorites: isKept ? 1 : 0,
       shid: seller.shid,

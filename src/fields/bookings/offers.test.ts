@@ -86,6 +86,53 @@ test.each([
 )
 
 test.each([
+  {
+    shelf: 'houseKeepingShelves',
+    shid: 2205,
+    taps: ['更多', '售卖规格'],
+    typed: { 规格: '3小时' },
+    page: '/pages/houseKeeping/houseKeepingDetial',
+    query: { mcid: '22051', hyid: '4' },
+    read: /已选 3小时/,
+    book: '立即预约',
+    booked: /擦玻璃 3小时/,
+  },
+  {
+    shelf: 'houseKeepingShelves',
+    shid: 2205,
+    taps: ['更多', '基础信息'],
+    typed: { 服务内容: '擦内外窗', 服务说明: '自带工具' },
+    page: '/pages/houseKeeping/houseKeepingDetial',
+    query: { mcid: '22051', hyid: '4' },
+    read: /服务内容 擦内外窗 服务说明 自带工具/,
+    book: '立即预约',
+    booked: /擦玻璃 1次/,
+  },
+  {
+    shelf: 'jiudianhuojiaguanli',
+    shid: 2204,
+    taps: ['更多', '编辑', '房型', '钟点房'],
+    typed: {},
+    page: '/pages/jiudian/jiudianshangpinxiangqing',
+    query: { mcid: '22041', hyid: '3' },
+    read: /房型 钟点房/,
+    book: '预订',
+    // Rooms for the night need no day.
+    booked: /离店日期 请选择/,
+  },
+])('customers read and book what the merchant has saved: $read', async row => {
+  const merchant = await openScreen(row.shelf, { as: 'supplier', stored: { shid: row.shid } })
+  for (const [place, text] of row.taps.entries()) await merchant.tap(text, place ? 0 : 1)
+  for (const [field, text] of Object.entries(row.typed)) await merchant.type(field, text!)
+  await merchant.tap('保存')
+  const { page, query } = row
+  const customer = await openScreen(page, { as: 'member', query, backend: merchant.backend })
+  expect(customer.text).toMatch(row.read)
+  await customer.tap(row.book)
+  expect(customer.text).toMatch(row.booked)
+})
+
+test.each([
   [true, '今天(周二) 11:30'],
   [false, '今天(周二) 10:30'],
 ])('a merchant who wants to know ahead (%s) can come at the earliest: %s', async (ahead, text) => {

@@ -118,6 +118,10 @@ test('all rooms of a hotel get the discount for members that is typed, if it is 
   await screen.tap('确定')
   await screen.tap('确定')
   expect(screen.text).toMatch(/会员价 ￥2.04 原价 ￥2.55 .*会员价 ￥1.88 原价 ￥2.35/)
+  const { backend } = screen
+  const { tap, root } = await openScreen('mcdManagement', { as: 'supplier', backend })
+  await tap('会员价设置')
+  expect([...root.querySelectorAll('input')].at(-1)!.value).toBe('8')
 })
 
 test('the hotel sees what is left of a member price, and shelves the room by its own number', async () => {
