@@ -1,5 +1,6 @@
 import { today } from '../../../src/common/period'
 import { body, done, type Platform, refuse } from '../../platform'
+import { addressChangesOf } from '../../records/addressChanges'
 import { deliverBuyerTo } from '../../records/buyers'
 import { communityRanges } from '../../records/communityRanges'
 import { type CustomerShop, customerShopsOf } from '../../records/customerShops'
@@ -107,9 +108,7 @@ export default function places(platform: Platform) {
   })
 
   /** What is known of the customer beside the shop, by contract. */
-  const infos = new Map<number, Record<string, unknown>>()
-  const infoFields = ['khmc', 'dhhm', 'sfz', 'dzmc', 'dzms', 'xxdz', 'qu', 'wjlj']
-
+  const infos = new Map<number, object>()
   const written = (data: Record<string, unknown>) =>
     Object.fromEntries(
       Object.entries(data).filter(
@@ -119,13 +118,21 @@ export default function places(platform: Platform) {
       ),
     ) as Partial<CustomerShop>
 
-  platform.on('web/myhome/profile/info/update', ({ data, member }) => {
-    const place = Object.assign(shop(data.htid) ?? refuse('没有这个门店的资料'), written(data))
+  /** The account's own form has names of its own for what it shares with that of a place. */
+  function ofAccount(data: Record<string, string>) {
+    const { khmc: dpmc, dhhm: lxdh, xxdz: shdz, wjlj, qu, sfz, dzmc, dzms } = data
+    if (!dpmc) refuse('请填写客户名称')
+    const { shiid, xid: former } = shop(data.htid) ?? refuse('没有这个门店的资料')
+    infos.set(Number(data.htid), { sfz, dzmc, dzms })
+    const xid = partsOfRegion(shiid).find(({ name }) => name === qu)?.id ?? former
+    return { dpmc, lxdh, shdz, mtz: wjlj!.replace(/^.*\/Corvid\//, ''), xid }
+  }
+  platform.on('web/myhome/profile/info/update', ({ data }) => {
+    const isOfAccount = 'khmc' in data
+    const typed = { ...data, ...(isOfAccount && ofAccount(data)) }
+    const place = addressChangesOf(platform).correct(data.htid, written(typed))
     // A private address is called after whoever receives there.
-    if (place.kind === '个人地址') place.dpmc = place.lxr || place.dpmc
-    const info = Object.entries(data).filter(([name]) => infoFields.includes(name))
-    if (info.length) infos.set(Number(data.htid), Object.fromEntries(info))
-    deliverTo(member.memberId)
+    if (place.kind === '个人地址' && !isOfAccount) place.dpmc = place.lxr || place.dpmc
     return done('保存成功')
   })
 

@@ -83,3 +83,31 @@ test('what a customer moves while the open form waits behind a phone call is not
     { lxr: '小陈', shdz: '岳麓区新民路 8 号', jd: '112.91' },
   ])
 })
+
+test('what an account saves of its own shop is what the views beside it and everybody else read', async () => {
+  const screen = await openScreen(PAGE, { query: { htid: 4011 } })
+  const { backend } = screen
+  await screen.tap('本账号店铺')
+  await screen.tap('本账号信息')
+  const typed = { 客户名称: '湘味小馆(新店)', 手机号码: '13811112222' }
+  for (const [field, text] of Object.entries(typed)) await screen.type(field, text)
+  await screen.type('详细地址', '天心区黄兴中路 90 号')
+  await screen.tap('保存')
+  await screen.tap('确定')
+  await screen.tap('位置没变')
+  for (const view of ['客户资料', '本账号店铺']) {
+    await screen.tap(view)
+    expect(screen.text).toMatch(/湘味小馆\(新店\).*13811112222.*天心区黄兴中路 90 号/)
+  }
+
+  const owner = await openScreen('/pages/my/xiugaixinxi', { as: 'restaurant', backend })
+  expect(owner.text).toContain('湘味小馆(新店) 企业地址 13811112222')
+  await owner.tap(owner.root.querySelectorAll('[aria-label=修改]')[1]!)
+  await owner.type('收货地址', '天心区黄兴中路 92 号')
+  await owner.tap('保存')
+  await owner.tap('位置没变')
+  const sales = await openScreen('ziliaobiangen', { as: 'sales', backend })
+  expect(sales.text).toMatch(
+    /^.*? 1. KH4011 核对 改前地址 天心区黄兴中路 90 号 改后地址 天心区黄兴中路 92 号 .* 2. KH4011 /,
+  )
+})
