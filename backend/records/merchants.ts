@@ -2,18 +2,33 @@ import { type Platform, refuse } from '../platform'
 import { timeText } from './orders'
 import { regionName } from './regions'
 
-const demoIndustries = () => [
-  { name: '生鲜', tradeId: 1 },
-  { name: '餐饮', tradeId: 2 },
-  { name: '酒店', tradeId: 3 },
-  { name: '家政', tradeId: 4 },
-  { name: '百货', tradeId: 5 },
-  { name: '烘焙', tradeId: 6 },
-  { name: '鲜花', tradeId: 7 },
-  { name: '图文印刷', tradeId: 8 },
-  { name: '咖啡茶吧', tradeId: 9 },
-  { name: '打车', tradeId: 67 },
-  { name: '桶装水', tradeId: 70 },
+/** The industries in the groups and the order in which everybody sees them. */
+const demoGroups = () => [
+  { id: 1, name: '食品生鲜', img: '🧑‍🍳' },
+  { id: 39530, name: '生活服务', img: '🏡' },
+]
+interface Industry {
+  tradeId: number
+  name: string
+  group: number
+  img: string
+  /** Nobody applies for it. */
+  closed?: true
+}
+const demoIndustries = (): Industry[] => [
+  { name: '生鲜', tradeId: 1, group: 1, img: '🥬' },
+  { name: '餐饮', tradeId: 2, group: 1, img: '🍜' },
+  { name: '桶装水', tradeId: 70, group: 1, img: '💧' },
+  { name: '百货', tradeId: 5, group: 1, img: '🧺' },
+  { name: '烘焙', tradeId: 6, group: 1, img: '🥐' },
+  { name: '咖啡茶吧', tradeId: 9, group: 1, img: '☕' },
+  { name: '自助店', tradeId: 10, group: 1, img: '🏪', closed: true },
+  { name: '打车', tradeId: 67, group: 39530, img: '🚕' },
+  { name: '家政', tradeId: 4, group: 39530, img: '🧹' },
+  { name: '酒店', tradeId: 3, group: 39530, img: '🏨' },
+  { name: '招聘', tradeId: 17, group: 39530, img: '💼', closed: true },
+  { name: '鲜花', tradeId: 7, group: 39530, img: '💐' },
+  { name: '图文印刷', tradeId: 8, group: 39530, img: '🖨️' },
 ]
 
 // biome-ignore lint/suspicious/noExplicitAny: a record as the forms send and read it.
@@ -128,6 +143,9 @@ function makeMerchants(platform: Platform) {
     merchants,
     drivers,
     industries,
+    groups: demoGroups(),
+    /** Those that merchants can be of. */
+    openIndustries: () => industries.filter(({ closed }) => !closed),
     detailOf,
     record,
     find: (id: unknown) =>

@@ -1,59 +1,36 @@
 import { needs, type Platform, paged, refuse } from '../../platform'
 import { frontOf } from '../../records/fronts'
 import { giftPacks } from '../../records/giftPacks'
+import { merchantsOf } from '../../records/merchants'
 import { timeText } from '../../records/orders'
-
-const entry = (hyid: number, name: string, imgsrc: string, components = '') => ({
-  hyid,
-  id: 500 + hyid,
-  name,
-  components,
-  imgsrc,
-  photo: imgsrc,
-  px: hyid,
-})
-
-const categories = [
-  {
-    industryTypeName: '食品生鲜',
-    industryTypeNameId: 1,
-    img: '🧑‍🍳',
-    list: [
-      entry(1, '生鲜', '🥬', 'pinleityandian2'),
-      entry(2, '餐饮', '🍜'),
-      entry(70, '桶装水', '💧'),
-      entry(5, '百货', '🧺'),
-      entry(6, '烘焙', '🥐'),
-      entry(9, '咖啡茶吧', '☕'),
-      entry(10, '自助店', '🏪'),
-    ],
-  },
-  {
-    industryTypeName: '生活服务',
-    industryTypeNameId: 39530,
-    img: '🏡',
-    list: [
-      entry(67, '打车', '🚕'),
-      entry(4, '家政', '🧹'),
-      entry(3, '酒店', '🏨'),
-      entry(17, '招聘', '💼'),
-      entry(7, '鲜花', '💐'),
-      entry(8, '图文印刷', '🖨️'),
-    ],
-  },
-]
-
-const topBar = categories.flatMap(({ list }) => list).filter(({ hyid }) => hyid !== 9)
 
 export default function home(platform: Platform) {
   const { shop } = platform
-  platform.on('offline/GetHanderAllIndustry', () => categories)
-  let bar = topBar
-  platform.on('queryTopBarDisplayOrNot', () => bar)
+  const { industries, groups } = merchantsOf(platform)
+  const entries = () =>
+    industries.map(({ tradeId, name, img, group }, px) => ({
+      hyid: tradeId,
+      id: 500 + tradeId,
+      name,
+      components: tradeId === 1 ? 'pinleityandian2' : '',
+      imgsrc: img,
+      photo: img,
+      px,
+      group,
+    }))
+  platform.on('offline/GetHanderAllIndustry', () =>
+    groups.map(({ id, name, img }) => ({
+      industryTypeName: name,
+      industryTypeNameId: id,
+      img,
+      list: entries().filter(({ group }) => group === id),
+    })),
+  )
+  platform.on('queryTopBarDisplayOrNot', entries)
   platform.on('offline/sortIndustry', ({ data }) => {
     const order = String(data.hyids).split(',')
-    const place = ({ hyid }: { hyid: number | string }) => order.indexOf(String(hyid))
-    bar = [...bar].sort((one, other) => place(one) - place(other))
+    const place = ({ tradeId }: { tradeId: number }) => order.indexOf(String(tradeId))
+    industries.sort((one, other) => place(one) - place(other))
   })
 
   const adverts = [

@@ -18,7 +18,7 @@ const reviewTabs = { 待审核: ['待处理'], 已审核: ['通过', '拒绝'] }
 /** Applications to join the platform, from the form to the review. */
 export default function applications(platform: Platform) {
   const records = merchantsOf(platform)
-  const { industries } = records
+  const { industries, groups } = records
   const { members } = platform
   const nameOf = (ccno: string) => members.find(member => member.ccno === ccno)?.uname ?? ''
 
@@ -85,7 +85,7 @@ export default function applications(platform: Platform) {
         source === Number(data.type) && (source === 2 || submitter === member.ccno),
     )
 
-  platform.on('allOrder/allTradeList', () => industries)
+  platform.on('allOrder/allTradeList', records.openIndustries)
   platform.on('merchant/merchantStatusList', call =>
     tabs(matching(call, submitted(call)), recruiterTabs),
   )
@@ -163,7 +163,7 @@ export default function applications(platform: Platform) {
   )
 
   platform.on('merchant/base/industrylist', () =>
-    industries.map(({ tradeId, name }) => ({ city_id: tradeId, city_name: name })),
+    records.openIndustries().map(({ tradeId, name }) => ({ city_id: tradeId, city_name: name })),
   )
   const typesOf: Record<string, string[]> = {
     1: ['蔬菜', '肉禽', '水产', '粮油'],
@@ -255,25 +255,24 @@ export default function applications(platform: Platform) {
     }),
   )
 
-  const groups = [
-    { lbId: 1, lbName: '食品生鲜' },
-    { lbId: 2, lbName: '生活服务' },
-    { lbId: 3, lbName: '出行住宿' },
-  ]
-  platform.on('offline/GetAllIndustryCategory', () => groups)
+  platform.on('offline/GetAllIndustryCategory', () =>
+    groups.map(({ id, name }) => ({ lbId: id, lbName: name })),
+  )
   platform.on('offline/sortIndustryCategory', ({ data }) => {
     const order = String(data.lbIds).split(',').map(Number)
-    groups.sort((one, other) => order.indexOf(one.lbId) - order.indexOf(other.lbId))
+    groups.sort((one, other) => order.indexOf(one.id) - order.indexOf(other.id))
   })
   platform.on('offline/saveIndustryCategory', ({ data }) => {
-    const group = groups.find(({ lbId }) => lbId === Number(data.lbId))
-    if (group) group.lbName = data.lbName
-    else groups.push({ lbId: groups.length + 1, lbName: data.lbName })
+    const { lbName: name } = data
+    const group = groups.find(({ id }) => id === Number(data.lbId))
+    if (group) group.name = name
+    else groups.push({ id: Math.max(...groups.map(({ id }) => id)) + 1, name, img: '📁' })
   })
   platform.on('offline/savaHanye', ({ data }) => {
-    needs(data, 'isqiyong', 'phone')
-    if (!groups.some(({ lbId }) => lbId === Number(data.lbId))) refuse('请选择行业类别')
-    if (industries.some(({ name }) => name === data.hyName)) refuse('该行业已存在')
-    industries.push({ name: data.hyName, tradeId: 100 + industries.length })
+    needs(data, 'isqiyong')
+    const { hyName: name, phone: img, lbId } = data
+    const group = groups.find(({ id }) => id === Number(lbId)) ?? refuse('请选择行业类别')
+    if (industries.some(one => one.name === name)) refuse('该行业已存在')
+    industries.push({ name, tradeId: 100 + industries.length, group: group.id, img })
   })
 }

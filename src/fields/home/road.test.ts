@@ -35,16 +35,16 @@ test('staff give a merchant its two pictures, and name and move the groups of in
   const componentDetail = { component: 'hangyeguanli', name: '行业管理' }
   await openPage('/pages/jinhuodan/yemian', { componentDetail })
   await screen.settle()
-  await screen.tap('分组 3')
+  await screen.tap('分组 2')
   await screen.tap('重命名', 1)
   await screen.type('请输入分类名称', '上门服务')
   await screen.tap('确定')
   await screen.tap('新增类型')
   await screen.type('请输入分类名称', '夜宵')
   await screen.tap('确定')
-  expect(screen.text).toMatch(/分组 4 食品生鲜 重命名 上门服务 重命名 出行住宿 重命名 夜宵/)
+  expect(screen.text).toMatch(/分组 3 食品生鲜 重命名 上门服务 重命名 夜宵/)
   const frame = vi.spyOn(Element.prototype, 'getBoundingClientRect')
-  frame.mockReturnValue(new DOMRect(0, 0, 390, 220))
+  frame.mockReturnValue(new DOMRect(0, 0, 390, 165))
   const grip = screen.root.querySelectorAll('.grip')[1]!
   for (const [type, clientY] of Object.entries({ down: 75, move: 130, up: 130 })) {
     const finger = { bubbles: true, isPrimary: true, clientY }
@@ -52,7 +52,9 @@ test('staff give a merchant its two pictures, and name and move the groups of in
     await screen.settle()
   }
   frame.mockRestore()
-  expect(screen.sentTo('offline/sortIndustryCategory')).toEqual([{ lbIds: '1,3,2,4' }])
+  expect(screen.sentTo('offline/sortIndustryCategory')).toEqual([{ lbIds: '1,39531,39530' }])
+  const home = { backend: screen.backend, as: 'restaurant' } as const
+  expect((await openScreen('/pages/index/index_xinban', home)).text).toContain('上门服务 打车')
 })
 
 test('a banner is switched off by itself, and all of them get their distance', async () => {

@@ -15,7 +15,7 @@ test('another classification starts without the industry of the last one', async
   await screen.tap('生活服务')
   expect(screen.sentTo('storedealermanage/getvlmmerchantinfos').at(-1)).toMatchObject({
     pageNum: 1,
-    classificationId: 2,
+    classificationId: 39530,
     industryId: '',
     operatingStatus: 1,
   })

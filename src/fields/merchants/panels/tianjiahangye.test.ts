@@ -31,4 +31,11 @@ test('asks for what is missing, in order, and saves with the stored icon', async
   await screen.type('行业名称', '茶饮')
   await screen.tap('保存')
   expect(screen.text).toContain('请先选择行业类别')
+
+  const { backend } = screen
+  for (const [name, as] of [
+    ['hangyeguanli', 'manager'],
+    ['/pages/index/index_xinban', 'restaurant'],
+  ] as const)
+    expect((await openScreen(name, { backend, as })).text).toContain('图书')
 })
