@@ -136,7 +136,9 @@ export default function settings(platform: Platform) {
     hotlines.splice(hotlines.indexOf(lineOf(data.id)), 1)
   })
 
-  on('business/customer_service', () => hotlines.map(({ lxdh }) => ({ tel: lxdh })))
+  const phones = () => hotlines.map(({ lxr, lxdh }) => ({ name: lxr, tel: lxdh }))
+  on('business/customer_service', phones)
+  platform.on('web/myhome/customer_service', phones, { open: true })
 
   const questions: Question[] = [
     ...[

@@ -37,10 +37,13 @@ export default function home(platform: Platform) {
     { merchantId: 2001, tradeId: 1, img: '🥬', img1: '🥬 叶菜当天采摘，21:00 前下单次日达' },
     { merchantId: 2203, tradeId: 70, img: '', img1: '💧 桶装水满 5 送 1，当天送到楼上' },
   ]
+  const [sample] = adverts
   const popupViewer = platform.member('member')
   platform.on('offline/advertisement/query', ({ member }) =>
-    // One account's home opens with the popup; the others can be looked at without closing it.
-    adverts.map(advert => (member === popupViewer ? advert : { ...advert, img: '' })),
+    // One account's home opens with the sample popup; the others can be looked at without closing it.
+    adverts.map(advert =>
+      advert === sample && member !== popupViewer ? { ...advert, img: '' } : advert,
+    ),
   )
   platform.on('offline/advertisement/add', ({ data }) => {
     const merchantId = Number(data.merchantId)

@@ -160,7 +160,4 @@ export default function me(platform: Platform) {
     ],
     data3: member.gysId ? [{ id: 1000095, name: '供应商汇总', lj: '' }] : [],
   }))
-  platform.on('web/myhome/customer_service', () => [{ name: '客服 唐敏', tel: '13800000008' }], {
-    open: true,
-  })
 }

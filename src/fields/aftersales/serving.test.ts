@@ -121,6 +121,9 @@ test('staff add and correct answers and numbers, each by itself', async () => {
   for (const [field, text] of Object.entries(typed)) await screen.type(field, text)
   await screen.tap('确定')
   expect(screen.text).toMatch(/2\. 售后热线 0731-88880009 .* 3\. 小唐 0731-88880003 00:00-23:59/)
+  const customer = await openScreen('my', { as: 'restaurant', backend: screen.backend })
+  await customer.tap('客服')
+  expect(customer.text).toMatch(/售后热线 0731-88880009 小唐 0731-88880003/)
 })
 
 test('a waiting case opens where its list is a page, too', async () => {

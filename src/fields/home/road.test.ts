@@ -25,7 +25,7 @@ test('staff give a merchant its two pictures, and name and move the groups of in
   await screen.tap('商户名称')
   await screen.tap('老周鲜肉铺')
   await screen.tap('保存')
-  expect(screen.text).toContain('没有选轮播图片，首页上现有的会去掉')
+  expect(screen.text).toContain('没有选弹窗图片、轮播图片，首页上现有的会去掉')
   await screen.tap('取消')
   screen.reply('offline/advertisement/query', 'no answer')
   await screen.tap('保存')
@@ -53,8 +53,10 @@ test('staff give a merchant its two pictures, and name and move the groups of in
   }
   frame.mockRestore()
   expect(screen.sentTo('offline/sortIndustryCategory')).toEqual([{ lbIds: '1,39531,39530' }])
-  const home = { backend: screen.backend, as: 'restaurant' } as const
-  expect((await openScreen('/pages/index/index_xinban', home)).text).toContain('上门服务 打车')
+  const customer = { backend: screen.backend, as: 'restaurant' } as const
+  const home = await openScreen('/pages/index/index_xinban', customer)
+  expect(home.text).toContain('上门服务 打车')
+  expect(home.root.querySelector<HTMLImageElement>('.posters img')?.src).toMatch(/1-popup\.png$/)
 })
 
 test('a banner is switched off by itself, and all of them get their distance', async () => {
