@@ -8,6 +8,8 @@ export interface Company {
   businessLicense: string
   /** The member number of whoever is in charge. */
   cjrId: string
+  /** What they have called themselves in founding it. */
+  cjr?: string
   /** 101: whoever wants to join waits for a review. */
   sfSh: 100 | 101
 }

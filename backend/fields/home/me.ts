@@ -93,12 +93,15 @@ export default function me(platform: Platform) {
     return body({ code: 200, msg: '', result: { htrid: currentOf(member.memberId)?.htid } })
   })
 
-  let shares = 3
+  const shares: { contract: number; mcid: number }[] = []
+  /** Since the start, of one goods or of all. */
+  const sharesOf = (contract: unknown, mcid?: number) =>
+    shares.filter(one => one.contract === Number(contract) && (!mcid || one.mcid === mcid)).length
   platform.on('web/share/today_task', ({ data, member }) => {
     checkOwn(member.memberId, data.contract_id)
     needs(data, 'gr')
     return {
-      actual_share_num: shares,
+      actual_share_num: 3 + sharesOf(data.contract_id),
       share_task_num: 5,
       actual_reading_num: 10,
       reading_task_num: 20,
@@ -107,7 +110,7 @@ export default function me(platform: Platform) {
   platform.on('web/share/to_share', ({ data, member }) => {
     checkOwn(member.memberId, data.contract_id)
     if (!(data.gr || data.product_id)) refuse('请选择商品')
-    shares++
+    shares.push({ contract: Number(data.contract_id), mcid: Number(data.product_id) })
   })
   platform.on('web/share/history_buy_list', ({ data, member }) => {
     checkOwn(member.memberId, data.contract_id)
@@ -123,7 +126,7 @@ export default function me(platform: Platform) {
         small_specs_price: cents / 100,
         buy_num: jin,
         price: (cents * jin) / 100,
-        share_num: index,
+        share_num: index + sharesOf(data.contract_id, mcid),
         reading_num: index * 4,
       }
     })

@@ -139,7 +139,7 @@ export default function places(platform: Platform) {
   function register(memberId: number, kind: CustomerShop['kind'], data: Record<string, unknown>) {
     const { htid: _, ...blank } = { ...shops[0]!, gender: '', cfwz: '', zdmj: '', mtz: '' }
     const htid = nextId++
-    const since = { htsj: today() }
+    const since = { htsj: today(), khlx: kind === '个人地址' ? '家庭' : '餐馆' }
     shops.push({ ...blank, ...since, ...written(data), htid, dprid: htid + 3000, kind })
     bind(memberId, htid)
     return done('新增成功')

@@ -2,7 +2,7 @@ import type { Call } from '../../calls'
 import { needs, type Platform, paged, refuse } from '../../platform'
 import { isGuest } from '../../records/accounts'
 import { idsOf } from '../../records/cart'
-import { companiesOf, type Membership, type Unit } from '../../records/companies'
+import { type Company, companiesOf, type Membership, type Unit } from '../../records/companies'
 import { merchantsOf } from '../../records/merchants'
 import { offlineStores } from '../../records/stores'
 
@@ -13,6 +13,7 @@ export default function companies(platform: Platform) {
   const tradeName = (id: number) =>
     merchantsOf(platform).industries.find(({ tradeId }) => tradeId === id)?.name ?? ''
 
+  const headOf = ({ cjr, cjrId }: Company) => cjr ?? person(cjrId).uname
   const ownCompanies = ({ ccno }: Call['member']) =>
     records.companies.filter(
       ({ qyId, cjrId }) =>
@@ -23,7 +24,7 @@ export default function companies(platform: Platform) {
     ownCompanies(member).map(one => ({
       ...one,
       tradeName: tradeName(one.tradeId),
-      cjr: person(one.cjrId).uname,
+      cjr: headOf(one),
     })),
   )
   platform.on('company/insertEnterprise', ({ data, member }) => {
@@ -34,14 +35,15 @@ export default function companies(platform: Platform) {
       tradeId: Number(data.tradeId) || 0,
       socialCode: data.socialCode ?? '',
       businessLicense: data.license ?? '',
-      cjrId: data.createrCcno
-        ? person(data.createrCcno).ccno
-        : (platform.members.find(({ uname }) => uname === data.cjr) ?? member).ccno,
+      cjrId: data.createrCcno ? person(data.createrCcno).ccno : member.ccno,
+      cjr: data.cjr,
       sfSh: 101,
     })
   })
   platform.on('company/updateCompany', ({ data }) => {
-    Object.assign(company(data.qyId), {
+    const known = company(data.qyId)
+    if (known.cjrId !== data.createrCcno) known.cjr = undefined
+    Object.assign(known, {
       name: data.name,
       tradeId: Number(data.tradeId),
       socialCode: data.socialCode,
@@ -83,11 +85,12 @@ export default function companies(platform: Platform) {
   const named = <Row extends { name: string }>(rows: Row[], keyword = '') =>
     rows.filter(({ name }) => name.includes(keyword))
   platform.on('organize/selectLevelOne', ({ data }) => {
-    const { qyId, cjrId } = company(data.companyId)
+    const found = company(data.companyId)
+    const { qyId, cjrId } = found
     const head = {
       id: cjrId,
       companyId: qyId,
-      name: person(cjrId).uname,
+      name: headOf(found),
       level: '企业负责人',
       img: '🧑',
     }
@@ -136,10 +139,9 @@ export default function companies(platform: Platform) {
   const card = (ccno: string) => [
     { name: person(ccno).uname, tel: person(ccno).phone, img: '🧑', ccno },
   ]
-  platform.on('organize/managerInfo', ({ data }) => {
-    needs(data, 'companyId')
-    return card(data.ccno)
-  })
+  platform.on('organize/managerInfo', ({ data }) => [
+    { ...card(data.ccno)[0], name: headOf(company(data.companyId)) },
+  ])
   const membership = (id: unknown) =>
     records.memberships.find(one => one.organizeMemberId === Number(id)) ?? refuse('没有这个成员')
   platform.on('organize/memberInfo', ({ data }) => card(membership(data.organizeMemberId).ccno))

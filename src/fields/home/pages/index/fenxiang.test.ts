@@ -9,7 +9,10 @@ test('shares count for the shop that the user orders for, or has chosen', async 
   expect(screen.text).toContain('分享失败！')
   await screen.tap('立即分享')
   expect(screen.text).toContain('分享成功！')
+  const shares = () => /分享： ?(\d+) 阅读/.exec(screen.text)![1]
+  expect(shares()).toBe('0')
   await screen.tap('去分享')
+  expect(shares()).toBe('1')
   await screen.tap('湘味小馆(麓谷店)')
   await screen.tap('湘味小馆(五一店)')
   await screen.tap('去分享')

@@ -54,6 +54,11 @@ test('a private address is registered with the community near it', async () => {
     },
   ])
   expect(screen.text).toContain('新增成功')
+
+  const staff = await openScreen('shouhouIndex', { as: 'service', backend: screen.backend })
+  await staff.tap('餐馆')
+  expect(staff.text).toContain('湘味小馆')
+  expect(staff.text).not.toContain('陈静')
 })
 
 test('a place that is moved on the map leaves its community, and takes its new address if asked to', async () => {
