@@ -57,6 +57,8 @@ export function useUnclearPayments<Payment extends object>(end: PaymentEnd<Payme
       const id = own(key)
       const former = records.of(id)
       return {
+        /** The one before it, as long as its end isn't clear. */
+        former: former?.payment as Payment | undefined,
         /** Before anybody can pay, and again as soon as more is known of it. */
         keep: (payment: Payment) => records.keep(id, { payment }),
         /** Unless money was taken, or may have been, what was there before holds again. */
