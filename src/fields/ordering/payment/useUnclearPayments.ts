@@ -44,12 +44,13 @@ export function useUnclearPayments<Payment extends object>(end: PaymentEnd<Payme
   return {
     hasCome,
     isOpen: (key: string) => Boolean(of(key)),
-    /** The key of the first one like this. */
+    /** The key of the last one like this: what has not come within a day was never paid. */
     keyOf: (like: (payment: Payment) => boolean) =>
       records
-        .ids()
+        .ids(1)
         .filter(id => id.startsWith(own('')))
         .map(id => id.slice(own('').length))
+        .reverse()
         .find(key => like(of(key)!)),
     /** A payment for which money is about to be asked. */
     begin(key: string) {

@@ -1246,6 +1246,33 @@ test.each([
   expect(till.text).not.toContain('现金收款')
 })
 
+test('of codes that were never paid the last is looked up first, and none after a day', async () => {
+  const path = 'wecharpay/paymentcodestatenew'
+  const till = await openScreen('tiyandian', {
+    as: 'store',
+    answer: (response, asked) =>
+      asked === `/${path}` ? Response.json({ code: 500, msg: '未支付' }) : response,
+  })
+  for (const _ of ['first', 'second']) {
+    await ring(till, '68010')
+    await payHesitating(till)
+    await openNext(till)
+  }
+  const looks = async (before = 0) => {
+    dispatchEvent(new Event('online'))
+    await till.settle()
+    return till
+      .sentTo(path)
+      .slice(before)
+      .map(({ orderid }) => orderid)
+  }
+  const asked = [...new Set(await looks())]
+  expect(asked).toHaveLength(2)
+  expect(await looks(till.sentTo(path).length)).toEqual(asked.reverse())
+  vi.setSystemTime('2026-12-23T11:00:00')
+  expect(await looks(till.sentTo(path).length)).toEqual([])
+})
+
 test('goods that a customer has cancelled meanwhile are not handed over', async () => {
   const till = await openScreen('tiyandian', { as: 'store' })
   await till.tap('取货')
