@@ -205,7 +205,7 @@ export default function files(platform: Platform) {
       kljc: detail.kljc ?? '',
       chsjc: detail.chsjc ?? '',
       shjj: records.mediaOf(id).shjj,
-      gyslx: '入驻',
+      gyslx: { 1831: '直供供应商', 1832: 'Velmora自营' }[Number(detail.gyslxid)] ?? '入驻',
       dl: '蔬菜豆品',
       lxr: detail.lxr,
       lxdh: detail.lxrdh,
