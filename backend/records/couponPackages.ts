@@ -77,7 +77,7 @@ function makeCouponPackages(platform: Platform) {
       })
     },
     /** What a group has got and used, together with what it had at the start. */
-    issuedOf({ id, faquanqk }: Pick<PackageGroup, 'id' | 'faquanqk'>) {
+    issuedOf({ id, htids, faquanqk }: PackageGroup) {
       const given = shop.coupons.filter(({ issued }) => issued?.groupId === id)
       const used = given.filter(({ usedFor }) => usedFor)
       // One order may take several of them.
@@ -93,11 +93,12 @@ function makeCouponPackages(platform: Platform) {
         数量: used.length,
         下单总额: round(sum([...orders.values()])),
       }
-      return faquanqk.map(before =>
-        Object.fromEntries(
-          Object.entries(before).map(([name, value]) => [name, round(value + figures[name]!)]),
-        ),
-      )
+      const together = ([name, before]: [string, number]) => {
+        const all = round(before + figures[name]!)
+        // Whoever had some at the start may have got more.
+        return [name, name.endsWith('人数') ? Math.min(all, htids.length) : all] as const
+      }
+      return faquanqk.map(before => Object.fromEntries(Object.entries(before).map(together)))
     },
     remove(group: PackageGroup) {
       groups = groups.filter(one => one !== group)

@@ -104,10 +104,10 @@ export default function trafficCoupons(platform: Platform) {
         customerNum: entries.length,
         linkNum: entries.filter(one => one.called || one.contacts.length || one.notes.length)
           .length,
-        provideNum: total('发券人数'),
+        provideNum: Math.min(total('发券人数'), entries.length),
         couponNum: total('发券数'),
         totalCoupon: total('发券金额'),
-        usedCustomerNum: total('使用人数'),
+        usedCustomerNum: Math.min(total('使用人数'), entries.length),
         usedNum: total('数量'),
         usedAmount: total('金额'),
         payAmount: total('下单总额'),
@@ -147,7 +147,7 @@ export default function trafficCoupons(platform: Platform) {
   platform.on('store/couponPackageGroupList', () =>
     records.groups().map(({ htids, couponPackageId, ...group }) => ({
       ...group,
-      faquanqk: records.issuedOf(group),
+      faquanqk: records.issuedOf({ htids, couponPackageId, ...group }),
       套餐名称: packageOf(couponPackageId).packageName,
       券张数: packageOf(couponPackageId).coupons.length,
       人数: htids.length,
