@@ -226,7 +226,7 @@ export default function community(platform: Platform) {
       goodsDetailListList: goodsRows(order),
       orderNo: order.ddid,
       payTime: placed(order).placed,
-      payType: '微信支付',
+      payType: placed(order).balance === placed(order).amount ? '积分支付' : '微信支付',
       pickupTime: isTaken(order) ? placed(order).timeline.at(-1)!.time : undefined,
       operator: order.operator ?? (isTaken(order) ? memberOf(order).uname : undefined),
       tel: memberOf(order).phone,

@@ -1,4 +1,6 @@
-import { body, needs, type Platform, paged, refuse } from '../../platform'
+import { divide, money, sum } from '@/common/amount'
+import { body, type Platform, paged, refuse } from '../../platform'
+import { type AfterSalesCase, afterSalesOf } from '../../records/afterSales'
 import { buyerOf } from '../../records/buyers'
 import { cartOf, type FullLine, priceOf, total, yuan } from '../../records/cart'
 import { couponsOf, REDUCTION } from '../../records/coupons'
@@ -6,6 +8,7 @@ import { isSurcharge, surcharges } from '../../records/demoShops'
 import { deliverySlots, frontOf } from '../../records/fronts'
 import { bigClasses, PURCHASE_END, smallClasses } from '../../records/goods'
 import { merchantsOf } from '../../records/merchants'
+import { soldAmount, soldOrders } from '../../records/orders'
 import type { Goods, Shop, Spec } from '../../records/shop'
 import { supplierGoodsOf } from '../../records/supplierGoods'
 
@@ -199,46 +202,56 @@ export default function shops(platform: Platform) {
   })
 
   // How a shop does after its sales.
-  const types = [
-    [2189, '缺货', 3, 42.5],
-    [2190, '质量问题', 5, 96],
-    [2191, '少货', 2, 18.2],
-    [2192, '错货', 1, 9.9],
-    [2218, '延误', 1, 5],
-  ] as const
-  platform.on('MerchantAftersale/Collect', ({ data }) => {
-    needs(data, 'merchantId')
+  const { cases, lineOf, problemText } = afterSalesOf(platform)
+  const casesOf = (shid: unknown) =>
+    cases.filter(({ ddmxid }) => lineOf(ddmxid).goods.shid === Number(shid))
+  const ordersOf = (shid: unknown) =>
+    soldOrders(shop, Number(shid)).filter(({ state }) => !['unpaid', 'cancelled'].includes(state))
+  function figures(shid: unknown, some = casesOf(shid)) {
+    const passed = some.filter(({ chulistate }) => chulistate === 100)
+    const amountPaid = sum(passed.map(({ tkje }) => tkje))
+    const sold = sum(ordersOf(shid).map(order => soldAmount(shop, order, Number(shid))))
     return {
-      aftersaleNumber: 12,
-      aftersalesRate: '1.20%',
-      amountPaid: 171.6,
-      lossRatio: '0.35%',
-    }
-  })
-  platform.on('MerchantAftersale/Statisticalchart', ({ data }) => {
-    needs(data, 'merchantId')
-    return types.map(([aftersaleTypeId, aftersalesType, aftersaleNumber, amountPaid], place) => ({
-      aftersaleTypeId,
-      aftersalesType,
-      aftersaleNumber,
+      aftersaleNumber: some.length,
       amountPaid,
-      lossRatio: `0.0${place + 3}%`,
-      normalorderNumber: place ? undefined : 988,
+      lossRatio: `${money(divide(amountPaid * 100, sold))}%`,
+    }
+  }
+  const byType = (some: AfterSalesCase[]) =>
+    [...new Set(some.map(({ wtlx }) => wtlx))].map(type => ({
+      type,
+      own: some.filter(({ wtlx }) => wtlx === type),
+    }))
+  platform.on('MerchantAftersale/Collect', ({ data: { merchantId } }) => {
+    const own = figures(merchantId)
+    const rate = divide(own.aftersaleNumber * 100, ordersOf(merchantId).length)
+    return { ...own, aftersalesRate: `${money(rate)}%` }
+  })
+  platform.on('MerchantAftersale/Statisticalchart', ({ data: { merchantId } }) => {
+    const orders = ordersOf(merchantId).filter(({ ddid }) => !cases.some(one => one.ddid === ddid))
+    return byType(casesOf(merchantId)).map(({ type, own }, place) => ({
+      ...figures(merchantId, own),
+      aftersaleTypeId: type,
+      aftersalesType: problemText(type),
+      normalorderNumber: place ? undefined : orders.length,
     }))
   })
   platform.on('MerchantAftersale/GoodsDetail', ({ data }) => {
-    needs(data, 'pageSize')
-    return data.pageNum > 1
-      ? []
-      : shop.goods
-          .filter(({ shid }) => shid === Number(data.merchantId))
-          .slice(0, 3)
-          .map(({ name, img, specs: [spec] }) => ({
-            cphtid: spec!.cphtid,
-            productPicture: img,
-            pinji: '精选',
-            productName: name,
-            children: [{ aftersaleNumber: 1, aftersaleType: '质量问题', amountPaid: 9.9 }],
-          }))
+    const own = casesOf(data.merchantId).map(one => ({ one, ...lineOf(one.ddmxid) }))
+    const specs = [...new Set(own.map(({ line }) => line.cphtid))]
+    return paged(specs, data).map(cphtid => {
+      const some = own.filter(({ line }) => line.cphtid === cphtid)
+      const { name, img } = some[0]!.goods
+      return {
+        cphtid,
+        productPicture: img,
+        pinji: '精选',
+        productName: name,
+        children: byType(some.map(({ one }) => one)).map(({ type, own: alike }) => ({
+          ...figures(data.merchantId, alike),
+          aftersaleType: problemText(type),
+        })),
+      }
+    })
   })
 }

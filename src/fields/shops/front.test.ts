@@ -40,6 +40,16 @@ test.each([
   expect(shown.value.map(({ mcname }) => mcname)).toEqual(names)
 })
 
+test.each([
+  [2002, '售后 2 售后率 40.00% 赔付 ¥29 '],
+  [2206, '没有售后记录'],
+])('the front of %i counts its own after-sales: %s', async (shid, text) => {
+  const query = { shid, hyid: 1 }
+  const screen = await openScreen('/pages/jinhuodan/dianpuIndex', { as: 'restaurant', query })
+  await screen.tap('售后')
+  expect(screen.text).toContain(text)
+})
+
 test('a goods is sold in the size that was chosen', () => {
   const { chosen, shown } = useGoodsChoices(() => shelf)
   const first = () => shown.value.find(({ mcname }) => mcname === '白菜')!.list[0]!.smdw

@@ -35,7 +35,9 @@ test('a community is added, and what another one has bought goes to the buyer of
   screen = await openScreen('shequhuodongshezhi', { as: 'store', backend })
   const rows = () => [...screen.root.querySelectorAll('article')].map(one => one.textContent)
   await screen.tap(screen.root.querySelectorAll('article')[1]!)
-  expect(screen.text).toMatch(/小白菜 规格:5斤 ¥9.81 x1 订单编号 900002 .* 取货时间 - 联系客户/)
+  expect(screen.text).toMatch(
+    /小白菜 规格:5斤 ¥9.81 x1 订单编号 900002 .* 积分支付 取货时间 - 联系客户/,
+  )
   await screen.tap('客户已取货')
   await screen.tap('确认')
   expect(screen.text).toContain('操作人 河畔自助店 小吴')
