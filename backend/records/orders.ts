@@ -8,6 +8,14 @@ import type { CartLine, Order, OrderLine, Shops } from './shop'
 
 export const timeText = (moment: number) => dateText(moment, 'yyyy-MM-dd HH:mm:ss')
 
+export const couriers = [
+  { expressCompany: '顺路快递', expressCompanyId: 1 },
+  { expressCompany: '飞驰速运', expressCompanyId: 2 },
+  { expressCompany: '同城闪送', expressCompanyId: 3 },
+]
+export const courierOf = (id: unknown) =>
+  couriers.find(({ expressCompanyId }) => expressCompanyId === Number(id))?.expressCompany
+
 export const stateTexts: Record<Order['state'], string> = {
   unpaid: '待付款',
   underWay: '待收货',
@@ -85,11 +93,13 @@ export function newOrder(
   }
 }
 
-/** The day on which an order arrives: the promised one until it has been delivered. */
-export function arrivalOf({ placed, lines, state, timeline }: Order) {
+/** The day on which an order, or a line of it, arrives: the promised one until it has been delivered. */
+export function arrivalOf(order: Order, { day } = order.lines[0]!) {
+  const { hyid, placed, state, timeline, visit } = order
   const arrived = timeline.find(({ text }) => text === DELIVERED)
   if (arrived && ['delivered', 'done'].includes(state)) return arrived.time.slice(0, 10)
-  return shiftDays(placed.slice(0, 10), lines[0]!.day === 'afterTomorrow' ? 2 : 1)
+  if (hyid === 1 && visit) return visit.slice(0, 10)
+  return shiftDays(placed.slice(0, 10), day === 'afterTomorrow' ? 2 : 1)
 }
 
 /** The days on which an order concerns whoever sells it: when it came in, and when somebody comes for it. */

@@ -201,10 +201,10 @@ function makePlans(platform: Platform) {
 
   /** Fresh goods that somebody has bought stand in the plan of the day on which they arrive. */
   function follow(order: Order) {
-    const day = arrivalOf(order)
-    const isDue =
-      !['unpaid', 'cancelled', 'refunded'].includes(order.state) && day <= shiftDays(today(), 1)
+    const isOver = ['unpaid', 'cancelled', 'refunded'].includes(order.state)
     for (const { line, goods, spec } of fullLines(shop, order.lines)) {
+      const day = arrivalOf(order, line)
+      const isDue = !isOver && day <= shiftDays(today(), 1)
       const known = ordered.get(line.gwcid)
       if (known && (known.plan.state === 'paid' || (isDue && known.plan.day === day))) continue
       if (known) takeOut(known)

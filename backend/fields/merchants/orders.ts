@@ -3,6 +3,8 @@ import { type Call, done, needs, type Platform, paged, refuse } from '../../plat
 import type { Member } from '../../records/accounts'
 import { total } from '../../records/cart'
 import {
+  courierOf,
+  couriers,
   daysOf,
   mayActFor,
   paidFor,
@@ -14,12 +16,6 @@ import {
 } from '../../records/orders'
 import { stayOf } from '../../records/serviceOrders'
 import type { Order } from '../../records/shop'
-
-const couriers = [
-  { expressCompany: '顺路快递', expressCompanyId: 1 },
-  { expressCompany: '飞驰速运', expressCompanyId: 2 },
-  { expressCompany: '同城闪送', expressCompanyId: 3 },
-]
 
 /** What merchants do with the orders that reach them, and the devices that announce them. */
 export default function merchantOrders(platform: Platform) {
@@ -111,8 +107,7 @@ export default function merchantOrders(platform: Platform) {
         soldLines(shop, order, shid).length === order.lines.length
           ? sum(order.coupons.map(({ amount }) => amount))
           : 0,
-      expressCompany: couriers.find(one => String(one.expressCompanyId) === order.parcel?.cpCode)
-        ?.expressCompany,
+      expressCompany: courierOf(order.parcel?.cpCode),
       expressOrderId: order.parcel?.expressOrderId,
       operatorTel: platform.members.find(({ account }) => account === 'service')!.phone,
       goodsDetailListList: soldLines(shop, order, shid).map(full => ({

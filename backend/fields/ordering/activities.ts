@@ -97,6 +97,7 @@ export default function activities(platform: Platform) {
     needs(call.data, 'psrq')
     const { cphtid, num } = presale(call.data.ids)
     const order = place(call, [[cphtid, num, priceOf(cphtid)]], amountOf(call.data.ids) + 5)
+    order.visit = call.data.psrq
     presales.delete(call.data.ids)
     return body({ code: 200, msg: '', orderid: order.ddid })
   })

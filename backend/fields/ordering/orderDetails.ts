@@ -5,6 +5,7 @@ import { cartOf, fullLines, lastReadCarts, priceOf, total, yuan } from '../../re
 import { isPutAside } from '../../records/communityCart'
 import { customerShopsOf } from '../../records/customerShops'
 import {
+  courierOf,
   dealtOrder,
   mayRead,
   move,
@@ -317,7 +318,7 @@ export default function orderDetails(platform: Platform) {
         data.mailNo
           ? {
               logisticsTrace: {
-                logisticsCompanyName: '顺路快递',
+                logisticsCompanyName: courierOf(data.cpCode),
                 cpUrl: 'https://example.com',
                 cpMobile: '95000',
                 logisticsTraceDetailList: [

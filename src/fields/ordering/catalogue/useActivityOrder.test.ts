@@ -3,6 +3,7 @@ import { openScreen } from '@tests/screen'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { money } from '@/common/amount'
 import { goBack, openPage, relaunch } from '@/common/navigation'
+import { merchantParcels } from '../../../../backend/records/merchantParcels'
 import { keepMode } from '../keptMode'
 import { activityTotal, deliveryFee } from './activities'
 
@@ -518,6 +519,8 @@ test('a presale is ordered for its day, wherever its page was opened from', asyn
   expect(screen.text).toContain('送达时间 2026-12-24')
   await screen.tap('积分支付')
   expect(screen.sentTo('activityPresaleSerProductsDoOrder')).toMatchObject([{ psrq: '2026-12-24' }])
+  const tomorrow = merchantParcels(screen.backend, '2026-12-23').map(({ name }) => name)
+  expect(tomorrow).not.toContain('球生菜 精选')
 })
 
 test('an invitation is for one size of a goods, not for the other one that is bought in groups', async () => {

@@ -5,6 +5,7 @@ import { WATER } from '@/common/industries'
 import { paysAsMember } from '@/common/member'
 import { openPage, type Query, topPage } from '@/common/navigation'
 import { newOrder } from '../../../../backend/records/orders'
+import { ridesOf } from '../../../../backend/records/rides'
 import { type AllOrderDetailLine, linePrices } from '../orderDetail'
 
 /** Opens a page as a restaurant; one path answers figures that can't be mistaken for one another. */
@@ -186,6 +187,15 @@ test.each<[string, Query, string, object, string[]]>([
 ])('%s shows each figure in its place', async (address, query, path, reply, texts) => {
   const screen = await open(address, query, path, reply)
   for (const text of texts) expect(screen.text).toContain(text)
+})
+
+test.each<[string, Query, string]>([
+  ['/pages/logistics', { code: 2, id: 'FC77' }, '快递公司：飞驰速运'],
+  ['/pages/index/tuisongdingdan', { rid: 700_067 }, '订单编号 700067 专车'],
+])('%s names who was chosen to bring it', async (address, query, text) => {
+  const backend = createBackend()
+  ridesOf(backend).placed(700_067)!.carType = 4
+  expect((await openScreen(address, { as: 'restaurant', query, backend })).text).toContain(text)
 })
 
 test('the class whose goods make up an order is marked, though others stand before it', async () => {
