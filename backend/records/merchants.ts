@@ -21,7 +21,6 @@ const demoIndustries = (): Industry[] => [
   { name: '桶装水', tradeId: 70, group: 1, img: '💧' },
   { name: '百货', tradeId: 5, group: 1, img: '🧺' },
   { name: '烘焙', tradeId: 6, group: 1, img: '🥐' },
-  { name: '咖啡茶吧', tradeId: 9, group: 1, img: '☕' },
   { name: '自助店', tradeId: 10, group: 1, img: '🏪', closed: true },
   { name: '打车', tradeId: 67, group: 39530, img: '🚕' },
   { name: '家政', tradeId: 4, group: 39530, img: '🧹' },
@@ -29,6 +28,7 @@ const demoIndustries = (): Industry[] => [
   { name: '招聘', tradeId: 17, group: 39530, img: '💼', closed: true },
   { name: '鲜花', tradeId: 7, group: 39530, img: '💐' },
   { name: '图文印刷', tradeId: 8, group: 39530, img: '🖨️' },
+  { name: '咖啡茶吧', tradeId: 9, group: 1, img: '☕' },
 ]
 
 // biome-ignore lint/suspicious/noExplicitAny: a record as the forms send and read it.
