@@ -1,5 +1,4 @@
 import { type Call, type Platform, refuse } from '../../platform'
-import { SELF_SERVICE } from '../../records/fronts'
 import { bigClasses } from '../../records/goods'
 import { merchantsOf } from '../../records/merchants'
 import { amount, fees, groups, payments, profit, total } from '../../records/sales'
@@ -13,13 +12,7 @@ const is = (filter: unknown, value: unknown) => !filter || String(filter) === St
 export default function groupedSales(platform: Platform) {
   const { shop } = platform
   const shopOf = (shid: number) => shop.shops.find(one => one.shid === shid)
-  const industries = new Map<number, string>()
-  const industryName = (hyid: number) => {
-    if (!industries.size)
-      for (const { tradeId, name } of merchantsOf(platform).industries)
-        industries.set(tradeId, name)
-    return industries.get(hyid) ?? (hyid === SELF_SERVICE ? '自助店' : '')
-  }
+  const { tradeOf } = merchantsOf(platform)
 
   const names: Record<string, (trade: Trade) => Record<string, string | number>> = {
     day: ({ time }) => ({ day: time.slice(0, 10) }),
@@ -33,7 +26,7 @@ export default function groupedSales(platform: Platform) {
       merchantId: shid,
       merchantName: shopOf(shid)?.name ?? '',
     }),
-    industry: ({ goods: { hyid } }) => ({ industryId: hyid, industryName: industryName(hyid) }),
+    industry: ({ goods: { hyid } }) => ({ industryId: hyid, industryName: tradeOf(hyid) }),
     category: ({ goods: { bigClass } }) => ({
       categoryId: bigClass,
       categoryName: bigClasses.find(({ id }) => id === bigClass)?.text ?? '',
