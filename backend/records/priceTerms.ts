@@ -86,7 +86,25 @@ function makeTerms(platform: Platform) {
       return round(of(goods, spec).settlement / (isPacked(one) ? 1 : spec.units))
     },
     records,
-    nextId: () => ++lastId,
+    /** Books prices for a day to come: what was booked for it before goes on beside them. */
+    book(
+      goods: Goods,
+      spec: Spec,
+      riqi: string,
+      prices: Partial<Pick<Change, 'jsjs' | 'yuanjia' | 'vip'>>,
+      by: string,
+    ) {
+      const held = of(goods, spec)
+      const before = held.scheduled.find(change => change.riqi === riqi)
+      const none = { id: ++lastId, jsjs: 0, yuanjia: 0, vip: 0 }
+      held.scheduled = held.scheduled.filter(change => change !== before)
+      held.scheduled.push({ ...none, ...before, ...prices, riqi, by })
+    },
+    /** Goods with a price booked for the day (100), without one (101), or all. */
+    booked: (riqi: string, tjstate: string) => (goods: Goods) =>
+      !tjstate ||
+      (tjstate === '100') ===
+        goods.specs.some(spec => of(goods, spec).scheduled.some(change => change.riqi === riqi)),
     pricesOf: (goods: Goods, spec: Spec): Prices => ({
       settlement: of(goods, spec).settlement,
       member: round(yuan(spec.prices.member * spec.units)),
@@ -145,7 +163,11 @@ function makeTerms(platform: Platform) {
     const [spec] = goods.specs
     const now = api.pricesOf(goods, spec!)
     const time = `${shiftDays(today(), -Math.floor(place / 4))} 09:${10 + place}:00`
-    const before = { ...now, settlement: now.settlement * 0.97 }
+    const before = {
+      settlement: now.settlement * 0.97,
+      member: now.member * 0.97,
+      original: now.original * 0.97,
+    }
     api.note(goods, spec!, 'settlement', before, '周老板', time)
   }
   return api

@@ -257,15 +257,10 @@ export default function shelf(platform: Platform) {
     const goods = records.find(data.mcid)
     records.check(data.shid, goods)
     const specs = records.specsOf(goods)
-    for (const spec of specs)
-      terms.of(goods, spec).scheduled.push({
-        id: terms.nextId(),
-        riqi: shiftDays(today(), 1),
-        yuanjia: 0,
-        vip: 0,
-        jsjs: round((Number(data.jsj) * spec.units) / specs[0]!.units),
-        by: member.uname,
-      })
+    for (const spec of specs) {
+      const jsjs = round((Number(data.jsj) * spec.units) / specs[0]!.units)
+      terms.book(goods, spec, shiftDays(today(), 1), { jsjs }, member.uname)
+    }
     return done('保存成功，次日生效')
   })
   platform.on('AddReplenishment', ({ data }) => {

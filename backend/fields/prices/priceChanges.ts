@@ -18,11 +18,12 @@ export default function priceChanges(platform: Platform) {
     terms.note(goods, spec, 'original', before, who)
     for (const one of stores.everywhere(spec.cphtid)) one.original = round(price / unitsOf(one))
   }
-  platform.eachMorning(() => {
+  /** What is booked for a day, or for one before it, comes into force. */
+  function bringIn(day: string) {
     for (const goods of shop.fresh)
       for (const spec of goods.specs) {
         const held = terms.of(goods, spec)
-        const due = held.scheduled.filter(({ riqi }) => riqi <= today())
+        const due = held.scheduled.filter(({ riqi }) => riqi <= day)
         held.scheduled = held.scheduled.filter(change => !due.includes(change))
         for (const { jsjs, yuanjia, vip, by } of due.sort((a, b) => a.riqi.localeCompare(b.riqi))) {
           if (jsjs) terms.settle(goods, spec, jsjs, by)
@@ -30,10 +31,16 @@ export default function priceChanges(platform: Platform) {
           if (yuanjia) sellAt(yuanjia, goods, spec, by)
         }
       }
-  })
+  }
+  platform.eachMorning(() => bringIn(today()))
 
   /** Prices that count from tomorrow on wait until then. */
   const tomorrow = () => dateText(Date.now() + 86_400_000)
+  platform.on(
+    'business/findDaiTiaoshuliang',
+    () => shop.fresh.filter(terms.booked(tomorrow(), '100')).length,
+  )
+  platform.on('business/updateShopPriceZhiYingDaianSx', () => bringIn(tomorrow()))
   platform.on('business/productpricedonewshop240203', ({ data, member }) => {
     sideBySide(data.cphtids, data.jsjs, data.shbuties, data.jdghjs, data.jdjsjs, data.jdmjs)
     const subsidies = listOf(data.shbuties)
@@ -44,14 +51,7 @@ export default function priceChanges(platform: Platform) {
       const price = Number(prices[place])
       if (!(price > 0)) refuse('结算价必须大于0')
       if (Number(data.type) === 2)
-        terms.of(goods, spec).scheduled.push({
-          id: terms.nextId(),
-          riqi: tomorrow(),
-          jsjs: price,
-          yuanjia: 0,
-          vip: 0,
-          by: member.uname,
-        })
+        terms.book(goods, spec, tomorrow(), { jsjs: price }, member.uname)
       else terms.settle(goods, spec, price, member.uname)
       const held = terms.of(goods, spec)
       held.competitor = round(Number(rivals[place]) / spec.units)
@@ -76,14 +76,7 @@ export default function priceChanges(platform: Platform) {
     const price = Number(data.nonMemberPrices)
     if (!(price > 0)) refuse('原价必须大于0')
     if (Number(data.type) === 2)
-      terms.of(goods, spec).scheduled.push({
-        id: terms.nextId(),
-        riqi: tomorrow(),
-        jsjs: 0,
-        yuanjia: price,
-        vip: 0,
-        by: member.uname,
-      })
+      terms.book(goods, spec, tomorrow(), { yuanjia: price }, member.uname)
     else sellAt(price, goods, spec, member.uname)
     return done('保存成功')
   })

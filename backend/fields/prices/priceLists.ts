@@ -1,5 +1,7 @@
 import { body, type Call, needs, type Platform } from '../../platform'
 import { bigClasses, smallClasses } from '../../records/goods'
+import { priceTerms } from '../../records/priceTerms'
+import type { Goods } from '../../records/shop'
 import { priceLines } from './priceLines'
 import { isIn, specsOf } from './specs'
 
@@ -21,9 +23,9 @@ export default function priceLists(platform: Platform) {
   const smallNames = new Map(
     bigClasses.flatMap(({ id }) => smallClasses(id)).map(({ id, text }) => [id, text]),
   )
-  const classes = (call: Call) => {
+  const classes = (call: Call, fits: (goods: Goods) => boolean = () => true) => {
     const ids = new Map<number, number>()
-    for (const goods of goodsOf(call))
+    for (const goods of goodsOf(call).filter(fits))
       if (goods.specs.some(spec => isIn(call.data.states, spec)))
         ids.set(goods.smallClass, (ids.get(goods.smallClass) ?? 0) + 1)
     return [...ids].map(([xlid, sl]) => ({
@@ -37,8 +39,9 @@ export default function priceLists(platform: Platform) {
     return body({ code: 200, msg: '', data: list, data1: list, data2: [], data3: [] })
   })
   platform.on('business/productpricecountxlRiqi', call => {
+    const { riqi, tjstate } = call.data
     needs(call.data, 'riqi', 'tjstate')
-    return classes(call)
+    return classes(call, priceTerms(platform).booked(riqi, tjstate))
   })
   platform.on('business/productpricelistnew240203', call =>
     entries(call).map(priceVoList => ({ priceVoList })),

@@ -16,9 +16,7 @@ export default function pricesByDay(platform: Platform) {
     const { riqi, tjstate } = call.data
     const changeOf = (goods: Goods, spec: Spec) =>
       terms.of(goods, spec).scheduled.find(change => change.riqi === riqi)
-    const isChanged = (goods: Goods) => goods.specs.some(spec => changeOf(goods, spec))
-    const fits = (goods: Goods) => !tjstate || isChanged(goods) === (tjstate === '100')
-    return entries(call, fits).map(lines => ({
+    return entries(call, terms.booked(riqi, tjstate)).map(lines => ({
       mcid: lines[0]!.mcid,
       name: lines[0]!.name,
       priceVoRiqiList: lines.map(one => {
@@ -51,16 +49,12 @@ export default function pricesByDay(platform: Platform) {
     const [settle, full, vip] = [data.jsjs, data.yuanjia, data.vipPrice].map(listOf)
     for (const [place, cphtid] of listOf(data.cphtid).entries()) {
       const { goods, spec } = findOwn(cphtid, data.shid)
-      const held = terms.of(goods, spec)
-      held.scheduled = held.scheduled.filter(({ riqi }) => riqi !== data.riqi)
-      held.scheduled.push({
-        id: terms.nextId(),
-        riqi: data.riqi,
+      const prices = {
         jsjs: Number(settle![place]),
         yuanjia: Number(full![place]),
         vip: Number(vip![place]),
-        by: member.uname,
-      })
+      }
+      terms.book(goods, spec, data.riqi, prices, member.uname)
     }
     return done('保存成功')
   })

@@ -91,11 +91,6 @@ export default function prices(platform: Platform) {
       terms.price(one, 'original', Number(data.yuanjia), member.uname)
     }
   })
-  let tomorrow = 3
-  platform.on('business/findDaiTiaoshuliang', () => tomorrow)
-  platform.on('business/updateShopPriceZhiYingDaianSx', () => {
-    tomorrow = 0
-  })
   platform.on('business/zyshoopriceListShopMx', ({ data }) =>
     String(data.n000069ids)
       .split(',')

@@ -113,6 +113,38 @@ test('a new settlement price reads the same wherever the goods stands, and what 
   expect(manager.text).toMatch(/菜心 5斤 ￥24.01 .*结算价 19.00/)
 })
 
+test('what is booked for tomorrow stands together, comes into force at a tap, and in the reports of the day', async () => {
+  const screen = await openScreen('jiagetiaozhengxin', { as: 'supplier' })
+  const { backend } = screen
+  for (const [kind, price] of [
+    ['结算价', '18.5'],
+    ['原价', '25'],
+  ]) {
+    await screen.tap('更多', 3)
+    await screen.tap(`修改${kind}`)
+    await screen.type(`${kind}/5斤`, price!)
+    await screen.tap(screen.root.querySelector('[aria-label=次日生效]')!)
+    await screen.tap([...screen.root.querySelectorAll('.sheet .van-button')].at(-1)!)
+  }
+  const booked = await openScreen('pricechange', { as: 'supplier', backend })
+  await booked.tap('未预约调价')
+  await booked.tap('已预约调价')
+  expect(booked.text).toMatch(/全部 1 青菜 1 .*菜心 5斤 已预约 .*5斤 ￥18.50 .*5斤 ￥25.00/)
+
+  const manager = await openScreen('transformpricechange', { backend })
+  await manager.tap('明日变化 1')
+  await manager.tap('确定')
+  expect(manager.text).toContain('明日变化 0')
+  const query = { id: 2001, dalei: 11 }
+  for (const [report, asked] of [
+    ['jiageduibibiao', {}],
+    ['/pages/shanghutiaojiaxiangqing/shanghutiaojiaxiangqing', query],
+  ] as const) {
+    const { text } = await openScreen(report, { backend, query: asked })
+    expect(text).toContain('菜心 5斤 23.00 23.38 24.84 25.00')
+  }
+})
+
 test('a price that a colleague has set meanwhile is replaced only after a question', async () => {
   let lines: { cphtid: number }[] = []
   const screen = await openScreen('jiagetiaozhengxin', {
