@@ -4,6 +4,7 @@ import { type Platform, refuse } from '../platform'
 import type { Member } from './accounts'
 import { buyerOf, moveBalance } from './buyers'
 import { couponsOf, PLATFORM } from './coupons'
+import { customerShopsOf } from './customerShops'
 import { timeText } from './orders'
 import { accountOf } from './recruiting'
 import type { Coupon } from './shop'
@@ -66,8 +67,8 @@ export interface StoreOrder {
   errand?: number
   /** How soon it is brought. */
   visitTime?: string
-  /** Where its buyer had things brought when it was ordered. */
-  home?: string
+  /** The place for which it was ordered. */
+  htid?: number
   /** The errand is under way. */
   sent?: boolean
   payTime: string
@@ -265,7 +266,7 @@ function makeTill(platform: Platform) {
         lines: lines.map(line => ({ id: id(), n000069: line.n000069, sl: line.sl })),
         state: 'unpaid',
         ...errand,
-        home: buyer(member).address,
+        htid: buyer(member).htid,
         payTime: '',
         cartIds,
       }
@@ -294,6 +295,8 @@ function makeTill(platform: Platform) {
     pickup(order: StoreOrder) {
       const { orderId, orderNo, storeId, member, errand, sent, payTime, state } = order
       const delivery = errand !== undefined
+      const { memberId } = member
+      const place = customerShopsOf(platform).placedFor({ htid: order.htid, memberId })
       return {
         orderId,
         orderNo,
@@ -303,7 +306,7 @@ function makeTill(platform: Platform) {
         productNum: api.kinds(order),
         status: state === '已取货' ? '已取货' : '待取货',
         tel: member.phone,
-        address: order.home,
+        address: place?.shdz ?? '',
         visitTime: order.visitTime ?? '',
         visitType: delivery ? '送货上门' : '到店取货',
         beginDelivery: sent ? 100 : 101,
