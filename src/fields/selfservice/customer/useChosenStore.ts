@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { storeToBuyAt } from '@/common/ownStore'
-import { tell } from '@/common/requests'
+import { tellBelow } from '@/common/requests'
 import { useScreen } from '@/components/useScreen'
 import type { StoreChoice } from '@/state/session'
 
@@ -11,11 +11,11 @@ export function useChosenStore(given: StoreChoice = {}) {
   if (given.communityId && given.isdazhe === undefined)
     storeToBuyAt().then(known => {
       if (String(known.communityId) === String(given.communityId)) store.value = known
-    }, tell)
+    }, tellBelow)
   useScreen().onReturn(async () => {
     if (store.value.communityId) return
     store.value = await storeToBuyAt().catch(problem => {
-      tell(problem)
+      tellBelow(problem)
       return store.value
     })
   })
