@@ -371,6 +371,18 @@ test.each([
   },
 )
 
+test('a cart that was emptied before WeChat was asked for money is not taken for paid', async () => {
+  const address = '/pages/selfshouyin/selfshouyin'
+  const query = { dpId: JSON.stringify(store) }
+  const { screen, carts } = await enter(address, query, { path: 'zizhupay' }, 0)
+  for (const step of ['支付', '确认支付']) await screen.tap(step)
+  carts.length = 0
+  await relaunch(address, query)
+  await screen.settle()
+  expect(screen.text).toContain('购物车是空的')
+  expect(screen.text).not.toContain('已支付的订单')
+})
+
 test('what a payment without an answer has left in the cart is paid without a question', async () => {
   const query = { dpId: JSON.stringify(store) }
   const { screen } = await enter('/pages/selfshouyin/selfshouyin', query, { path: '' }, 500)
