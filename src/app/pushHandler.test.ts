@@ -1,6 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
-import { confirm } from '@/common/feedback'
+import { confirm, feedback, toast } from '@/common/feedback'
 import { topPage } from '@/common/navigation'
 import { simulated } from '@/platform/simulated'
 
@@ -28,4 +28,13 @@ test('what the page below has asked does not stand over the order of a notice', 
   await screen.settle()
   simulated.push({ type: 'click', data: { payload: order } })
   expect(await agreed).toBe(false)
+})
+
+test('that the order of a notice does not come is told alone, whatever the last tap has done', async () => {
+  const screen = await openScreen('/pages/nowhere')
+  toast('接单成功')
+  screen.network.down = true
+  simulated.push({ type: 'click', data: { payload: order } })
+  await screen.settle()
+  expect(feedback.toast).toMatch(/^未能连接/)
 })

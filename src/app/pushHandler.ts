@@ -1,5 +1,5 @@
 import { pageEvents } from '@/common/events'
-import { feedback } from '@/common/feedback'
+import { beginAnew, feedback } from '@/common/feedback'
 import { openPage } from '@/common/navigation'
 import type { PushNotice } from '@/platform/push'
 
@@ -24,5 +24,6 @@ function follow(payload: NonNullable<PushNotice['data']>['payload']) {
   const { orderId = '', preview = '' } = payload?.data ?? {}
   // What the page below has asked would seem to be about this order.
   feedback.question?.answer()
+  beginAnew()
   openPage('/pages/verificationDetail/verificationDetail', { orderId, preview })
 }

@@ -30,7 +30,7 @@ let toastTimer: ReturnType<typeof setTimeout>
 let said = ''
 let isBelow = false
 
-/** From here on something else is under way, after a tap, a key, a pull, a swipe or a code that was scanned. */
+/** From here on something else is under way, after a tap, a key, a pull, a swipe, a scanned code or an opened notice. */
 export function beginAnew() {
   said = ''
 }
