@@ -136,6 +136,11 @@ test('nothing is asked while the stores are missing; a sheet left without 确定
   await screen.tap('查询')
   expect(screen.text).toContain('门店读取失败 重新加载')
   expect(screen.sentTo('queryTotalSales')).toEqual([])
+  // Nobody has asked for what is read as the app is shown again.
+  await screen.wait(5000)
+  document.dispatchEvent(new Event('visibilitychange'))
+  await screen.settle()
+  expect(feedback.toast).toBe('')
   refuses = false
   await screen.tap('重新加载')
 

@@ -88,9 +88,10 @@ export function useReport<
 
   const narrowing = Object.values<Filter>(filters)
   /** Nothing chosen would mean everything, so no query goes while a list to choose from is missing. */
-  async function ready() {
+  async function ready(isAsked: boolean) {
     const starts = narrowing.flatMap(filter => ('start' in filter && filter.start) || [])
-    for (const start of starts) if (start.state === 'failed') start.reload()
+    for (const start of starts)
+      if (start.state === 'failed') isAsked ? start.reload() : start.follow()
     // What one list has brought may set off another.
     const coming = () => starts.some(({ state }) => state === 'loading')
     while (coming()) await until(() => !coming())
@@ -145,7 +146,7 @@ export function useReport<
 
   const list = usePagedList<Row>(
     async (page, _size, _filter, isAsked) => {
-      await ready()
+      await ready(isAsked)
       const before = question
       // Further pages belong to the rows above them, though another day has begun.
       const current = question ?? (page > 1 ? asked.value : choice())
