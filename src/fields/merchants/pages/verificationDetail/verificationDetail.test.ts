@@ -219,6 +219,29 @@ test.each([
   await screen.tap('发货')
 })
 
+test.each([
+  { taken: 'here', steps: ['接单', '核销'] },
+  { taken: 'in the list', steps: ['核销'] },
+])('an order that was taken on $taken has its receipts once', async ({ steps }) => {
+  const backend = createBackend()
+  const order = backend.shop.orders.find(({ hyid }) => hyid === 3)!
+  Object.assign(order, {
+    state: 'underWay',
+    taken: steps.length > 1 ? {} : { [order.shid!]: 100 },
+  })
+  const screen = await openScreen('/pages/verificationDetail/verificationDetail', {
+    as: 'supplier',
+    backend,
+    query: { orderId: order.ddid },
+    stored: { dayinduixiang: { name: '标签打印机', deviceId: '1', services: [] } },
+  })
+  for (const step of steps) {
+    await screen.tap(step)
+    await screen.tap('确定')
+    expect(screen.sentTo('eating/merchant/smallTicket')).toHaveLength(1)
+  }
+})
+
 test('who comes for a room has the order written off by the hotel, and can not cancel it after that', async () => {
   const backend = createBackend()
   const order = backend.shop.orders.find(({ hyid }) => hyid === 3)!
