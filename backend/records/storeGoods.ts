@@ -23,6 +23,8 @@ export interface StoreGoods {
   supplier: string
   /** Where it lies: 0 until somebody has given new goods a place, none for what is only ordered ahead. */
   hjId?: number
+  /** The shelf whose words name its class, once it lies on another one. */
+  kind?: number
   /** Its numbered place on that shelf. */
   place?: string
   weighed: boolean
@@ -175,6 +177,7 @@ function makeStoreGoods({ shop }: Platform) {
       ...['D1 端架', 'D2 冷柜', 'D3 堆头'].map((hjmc, place) => ({ hjId: 701 + place, hjmc })),
     ],
     add,
+    kindOf: ({ kind, hjId }: StoreGoods) => kind ?? hjId,
     /** What the supplier sells it as. */
     goodsOf: ({ mcid }: StoreGoods) => shop.goods.find(one => one.mcid === mcid)!,
     find,

@@ -41,7 +41,7 @@ export function storeShelves(platform: Platform) {
       const small = big && smallClasses(big.id).find(({ id }) => id === goods!.smallClass)
       if (big && small)
         return { big: { id: big.id, name: big.text }, small: { id: small.id, name: small.text } }
-      const shelf = one.hjId ?? 0
+      const shelf = stores.kindOf(one) ?? 0
       const name = stores.shelves.find(({ hjId }) => hjId === shelf)?.hjmc.split(' ')[1] ?? '其他'
       const id = bigClasses.find(({ text }) => text === name)?.id ?? shelf
       return { big: { id, name }, small: { id: id * 10, name } }

@@ -21,7 +21,7 @@ export default function shelves(platform: Platform) {
     records.at(tydId).filter(one => one.hjId === Number(hjId) && one.place)
   const shelvesOf = (key: string, tydId = key) =>
     records.shelves
-      .filter(({ hjId }) => own().get(key)?.has(hjId))
+      .filter(({ hjId }) => own().get(key)?.has(hjId) && own().get(String(tydId))?.has(hjId))
       .map(({ hjId, hjmc }) => ({
         hjid: hjId,
         hjbh: numberOf(hjmc),
@@ -86,16 +86,13 @@ export default function shelves(platform: Platform) {
 
   const shelfId = (hjbh: string) =>
     records.shelves.find(({ hjmc }) => numberOf(hjmc) === hjbh)?.hjId ?? refuse('没有这个区域')
-  /** What the goods are kept as: the words behind the number of their first shelf. */
-  const makeKinds = () => new Map(records.all.map(one => [one, one.hjId ?? 0]))
-  const kinds = () => platform.keep(makeKinds)
 
   function put(one: StoreGoods | undefined, hjId: number, place: string | undefined) {
     if (!one) refuse('没有这个商品')
     if (!place) refuse('这个区域没有空位置了')
     if (placed(one.storeId, hjId).some(other => other.place === place)) refuse('这个位置已有商品')
     // It stays what it was kept as first.
-    kinds()
+    one.kind ??= one.hjId || undefined
     one.hjId = hjId
     one.place = place
   }
@@ -120,7 +117,7 @@ export default function shelves(platform: Platform) {
   })
 
   function classes(tydId: unknown) {
-    const held = new Set(records.at(tydId).map(one => kinds().get(one)))
+    const held = new Set(records.at(tydId).map(records.kindOf))
     return records.shelves
       .filter(({ hjId }) => held.has(hjId))
       .map(({ hjId, hjmc }) => ({ lxId: hjId, lxmc: hjmc.split(' ')[1] }))
@@ -128,7 +125,7 @@ export default function shelves(platform: Platform) {
   const suppliers = () => [...new Set(records.all.map(({ supplier }) => supplier))]
   const ofClass = (tydId: unknown, dlId: unknown) =>
     dlId
-      ? records.at(tydId).filter(one => kinds().get(one) === Number(dlId))
+      ? records.at(tydId).filter(one => records.kindOf(one) === Number(dlId))
       : [
           ...records.all.filter(one => one.storeId === Number(tydId) && one.hjId === 0),
           ...records.at(tydId),

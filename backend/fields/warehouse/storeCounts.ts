@@ -82,7 +82,7 @@ export default function storeCounts(platform: Platform) {
       .map(({ hjId, name }) => ({
         lbid: hjId,
         name,
-        goods: goods.filter(one => one.hjId === hjId),
+        goods: goods.filter(one => records.kindOf(one) === hjId),
       }))
       .filter(({ goods }) => goods.length)
       .map(({ goods, ...shelf }) => ({
@@ -93,7 +93,7 @@ export default function storeCounts(platform: Platform) {
   })
   platform.on('offline/inventory/InventoryList', call =>
     byWord(inState(call), call.data.keyword)
-      .filter(({ hjId }) => hjId === Number(call.data.xlId))
+      .filter(one => records.kindOf(one) === Number(call.data.xlId))
       .map(row),
   )
   platform.on('offline/inventory/updateStock', ({ data, member }) => {

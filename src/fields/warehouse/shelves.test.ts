@@ -64,6 +64,19 @@ test('a shelf is added, and two goods are placed on it', async () => {
   await goBack()
   await screen.settle()
   expect(screen.text).toContain('【D1】 1/32')
+
+  // They are still kept as what they were, and once the shelf is gone it is none for their class either.
+  const { backend } = screen
+  const count = await openScreen('Inventorypandian', { as: 'store', backend })
+  expect(count.text).toContain('粮油 (51)')
+  expect(count.text).not.toContain('端架')
+  const query = { tydId: 6001 }
+  const classes = () =>
+    openScreen('/pages/fenleishezhiquyu/fenleishezhiquyu', { as: 'store', backend, query })
+  await changeShelves('inserts', { tydId: 6001, place: '粮油', xlId: 680 }, [shelf])
+  expect((await classes()).text).toContain('【D1】')
+  await changeShelves('deletes', { tydId: 6001, place: '河畔自助店' }, [shelf])
+  expect((await classes()).text).not.toContain('【D1】')
 })
 
 test('a store that has left the list of those without shelves after a lost answer still gets them', async () => {
