@@ -4,6 +4,7 @@ import { type Call, needs, type Platform, refuse } from '../platform'
 import { type AccountName, accountNames, guest, isStaff, type Member } from '../records/accounts'
 import { buyerOf } from '../records/buyers'
 import { intoCart } from '../records/cart'
+import { makeDeliveries } from '../records/deliveries'
 import { tillRecords } from '../records/till'
 import type { SocketFrame } from '../sockets'
 
@@ -190,6 +191,8 @@ export default function account(platform: Platform) {
     checkCaptcha(data.telephone, data.captcha)
     if (withPhone(data.telephone)) return refuse('该手机号已绑定其他账号')
     member.phone = data.telephone
+    const driver = platform.keep(makeDeliveries).drivers.find(one => one.sjid === member.memberId)
+    if (driver) driver.phone = member.phone
   })
   platform.on('member/modify/returnOldUsername', ({ member }) => member.uname)
   platform.on('member/modify/updateUsername', ({ member, data }) => {

@@ -40,7 +40,7 @@ export default function drivers(platform: Platform) {
 
   platform.on('driver/enrollShow', call => ({
     name: call.member.uname,
-    phone: call.member.phone,
+    phone: driver(call)?.phone ?? call.member.phone,
     isEnroll: driver(call)?.signedUp ? SIGNED_UP : NOT_SIGNED_UP,
   }))
   platform.on('driver/enrollDo', call => {

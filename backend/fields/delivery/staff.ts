@@ -69,9 +69,9 @@ export default function staff(platform: Platform) {
       wakeup: data.qcdk,
       status: Number(data.state),
       notified: Number(data.tz) === 100,
-      radius: Number(data.km),
-      points: Number(data.min),
-      most: Number(data.max),
+      radius: data.km && Number(data.km),
+      points: data.min && Number(data.min),
+      most: data.max && Number(data.max),
     })
   })
 

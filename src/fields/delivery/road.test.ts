@@ -1,6 +1,7 @@
 import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { goBack, relaunch, topPage } from '@/common/navigation'
+import { memberService } from '@/common/requests'
 import { getStored } from '@/common/storage'
 import { placeChoice } from '@/platform/place'
 import { grantLogin } from '@/state/session'
@@ -148,4 +149,23 @@ test('of the submitted wages the tapped one is taken back', async () => {
   await screen.tap('取消审核')
   const left = records.map(({ id }) => id)
   expect(before.filter(id => !left.includes(id))).toEqual([4054])
+})
+
+test('what staff save of a driver, or the driver themselves, is what both read', async () => {
+  const list = '/pages/diqusuodin/peisongyuan/peisongyuan'
+  const screen = await openScreen(list, { as: 'manager' })
+  const { backend } = screen
+  await screen.tap('修改')
+  await screen.type('电话号码', '13912345678')
+  await screen.type('点位(家)', '')
+  await screen.tap('确认')
+  expect(screen.text).toContain('1.罗师傅(已通知) -15家')
+  const driver = await openScreen('peisongbaoming', { as: 'driver', backend })
+  expect(driver.text).toContain('罗师傅 13912345678')
+  const telephone = '13987654321'
+  await memberService.post('message/send/captcha', { telephone })
+  await memberService.post('member/modify/newTelIdentify', { telephone, captcha: '1234' })
+  const again = await openScreen(list, { as: 'manager', backend })
+  await again.tap('修改')
+  expect(again.root.querySelector<HTMLInputElement>('[type=tel]')!.value).toBe(telephone)
 })
