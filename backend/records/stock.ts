@@ -100,7 +100,9 @@ function makeStock({ shop, members }: Platform) {
       cphtid: smallest!.cphtid,
       mcid: goods.mcid,
       shid: goods.shid,
-      name: goods.name,
+      get name() {
+        return goods.name
+      },
       img: goods.img,
       spec: `${largest.smsl}${largest.smdw}`,
       bigClass: goods.bigClass,
@@ -183,7 +185,7 @@ function makeStock({ shop, members }: Platform) {
     entry(ckId: number, goods: Goods) {
       const known = all.find(one => one.ckId === ckId && one.mcid === goods.mcid)
       if (known) return known
-      const fresh = { ...entryOf(ckId, goods, 3), awaited: 0 }
+      const fresh = Object.assign(entryOf(ckId, goods, 3), { awaited: 0 })
       all.push(fresh)
       return fresh
     },

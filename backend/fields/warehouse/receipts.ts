@@ -83,8 +83,8 @@ export default function receipts(platform: Platform) {
     needs(data, 'purchaseId', 'distributorNum')
     const line = find(data.receivingGoodId)
     take(line, Number(data.actualNum), member.uname)
-    line.net = Number(data.netWeight)
-    line.gross = Number(data.grossWeight)
+    line.net = data.netWeight && Number(data.netWeight)
+    line.gross = data.grossWeight && Number(data.grossWeight)
     return done('保存成功')
   })
   platform.on('receivegoods/receivegoodsconfirm', ({ data, member }) => {

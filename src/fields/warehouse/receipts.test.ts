@@ -147,6 +147,18 @@ test('a tapped weight is changed, not the count beside it', async () => {
   ])
 })
 
+test('goods that nobody has weighed stay without weights', async () => {
+  const screen = await openScreen('factoryReceipt', { as: 'warehouse' })
+  const row = () =>
+    [...screen.root.querySelectorAll('tbody tr')].find(one => one.textContent.includes('甜面酱'))!
+  await screen.tap(row().querySelector('button')!)
+  await screen.type('实际数', '3')
+  await screen.tap('确定')
+  await screen.tap('全部')
+  const [received, , ...weights] = [...row().children].slice(-4).map(one => one.textContent.trim())
+  expect([received, weights]).toEqual(['3', ['填写', '填写']])
+})
+
 test('of the goods of a day only the ticked ones are received', async () => {
   const rows = [1, 2, 3].map(receivingGoodId => ({ receivingGoodId, productName: '青菜' }))
   const screen = await openScreen('factoryReceipt', {

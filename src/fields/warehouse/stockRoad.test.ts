@@ -165,6 +165,8 @@ test('goods that a supplier has only announced are counted and dated like any', 
   await screen.tap('提交盘点')
   const held = stockOf(backend).in(6).at(-1)!
   expect([held.name, held.shelfDays, stockOf(backend).total(held)]).toEqual(['紫背天葵', 9, 10])
+  supplied.write(goods, { cpmc: '观音菜' })
+  expect(held.name).toBe('观音菜')
 })
 
 test('what a supplier has just planned reads as planned, at its place, until somebody counts it', async () => {
