@@ -168,6 +168,9 @@ function makeStoreGoods({ shop }: Platform) {
 
   const find = (n000069: unknown) => all.find(one => one.n000069 === Number(n000069))
   const removed: StoreGoods[] = []
+  /** What has its place in a store, on sale or not. */
+  const heldAt = (storeId: unknown) =>
+    all.filter(one => one.storeId === Number(storeId) && one.hjId)
 
   return {
     all,
@@ -196,8 +199,8 @@ function makeStoreGoods({ shop }: Platform) {
       all.splice(0, all.length, ...all.filter(one => !isGone(one)))
     },
     /** What stands on the shelves of a store. */
-    at: (storeId: unknown) =>
-      all.filter(one => one.storeId === Number(storeId) && one.hjId && one.sjzt === ON_SHELF),
+    at: (storeId: unknown) => heldAt(storeId).filter(({ sjzt }) => sjzt === ON_SHELF),
+    heldAt,
     /** One spec in every store that has it. */
     everywhere: (cphtid: unknown) => all.filter(one => one.cphtid === Number(cphtid)),
   }

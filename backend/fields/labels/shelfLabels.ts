@@ -11,8 +11,8 @@ const PRINTED = 100
 
 export default function labels(platform: Platform) {
   const records = storeGoodsOf(platform)
-  const goodsAt = (store: unknown, kind: unknown) =>
-    records.at(store).filter(({ weighed }) => weighed === (Number(kind) === WEIGHED))
+  const goodsAt = (store: unknown, kind: unknown, found = records.at) =>
+    found(store).filter(({ weighed }) => weighed === (Number(kind) === WEIGHED))
   const terms = goodsTermsOf(platform)
   const repriced = ({ n000069 }: StoreGoods, day: string) =>
     terms.records.some(record => record.n000069 === n000069 && record.time.startsWith(day))
@@ -187,7 +187,7 @@ export default function labels(platform: Platform) {
   }))
   platform.on('offline/label/goodsCode/list', ({ data }) =>
     paged(
-      goodsAt(data.offlineStoreId, data.weighFlag).filter(
+      goodsAt(data.offlineStoreId, data.weighFlag, records.heldAt).filter(
         ({ sjzt }) => (sjzt === ON_SHELF ? Number(data.on) : Number(data.off)) === 1,
       ),
       data,

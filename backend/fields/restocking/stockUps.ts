@@ -3,7 +3,7 @@ import { type Call, done, needs, type Platform, refuse } from '../../platform'
 import { idsOf } from '../../records/cart'
 import { merchantOf, timeText } from '../../records/orders'
 import { MISSING, RECEIVED, REFUSED, receivingsOf, TO_RECEIVE } from '../../records/receivings'
-import { ON_SHELF, type StoreGoods, storeGoodsOf } from '../../records/storeGoods'
+import { OFF_SHELF, ON_SHELF, type StoreGoods, storeGoodsOf } from '../../records/storeGoods'
 import { offlineStores } from '../../records/stores'
 import { people } from './people'
 import { type Figures, stockFigures } from './stockFigures'
@@ -52,7 +52,7 @@ export default function stockUps(platform: Platform) {
 
   const sold = (call: Call) => {
     const seller = sellerOf(call) ?? (Number(call.data.merchantId) || undefined)
-    return stores.at(storeOf(call)).filter(({ shid }) => !seller || shid === seller)
+    return stores.heldAt(storeOf(call)).filter(({ shid }) => !seller || shid === seller)
   }
   const waiting = (call: Call, back = false) =>
     lines.filter(
@@ -75,14 +75,17 @@ export default function stockUps(platform: Platform) {
 
   // What there is to choose from.
   const isHot = ({ cphtid }: StoreGoods) => cphtid % 11 === 0
-  const statuses = (call: Call) => {
-    const all = sold(call).length
-    return [
-      { status: '全部', num: all, statusId: '-1' },
-      { status: '上架中', num: all, statusId: '30136' },
-      { status: '已下架', num: 0, statusId: '30138' },
-    ]
-  }
+  const inStatus = (one: StoreGoods, statusId: unknown) =>
+    ![ON_SHELF, OFF_SHELF].includes(Number(statusId)) || one.sjzt === Number(statusId)
+  const statuses = (call: Call) =>
+    [
+      { status: '全部', statusId: '-1' },
+      { status: '上架中', statusId: String(ON_SHELF) },
+      { status: '已下架', statusId: String(OFF_SHELF) },
+    ].map(one => ({
+      ...one,
+      num: sold(call).filter(goods => inStatus(goods, one.statusId)).length,
+    }))
   const sorts: Record<string, (row: Figures) => number> = {
     xlsort: ({ zr }) => zr.xs,
     zrxlsort: ({ zr }) => zr.xs,
@@ -105,7 +108,7 @@ export default function stockUps(platform: Platform) {
     cphtId: one.cphtid,
     tydProductName: one.name,
     guige: one.spec,
-    sjzt: ON_SHELF,
+    sjzt: one.sjzt,
     sfzh: 100,
     bhsx: one.bhsx,
     mdsy: one.stock,
@@ -114,8 +117,8 @@ export default function stockUps(platform: Platform) {
   })
   function found(call: Call) {
     const { data } = call
-    if (Number(data.statusId) === 30138) return []
     const rows = sold(call)
+      .filter(one => inStatus(one, data.statusId))
       .filter(one => isNamed(call, one))
       .filter(one => !data.dlid || classOf(one).big.id === Number(data.dlid))
       .filter(one => Number(data.sfKanBaopin ?? data.sfjkbp) !== 100 || isHot(one))
@@ -141,10 +144,11 @@ export default function stockUps(platform: Platform) {
   }
   store('selectdl1', call => {
     needs(call.data, 'pl', 'statusId', 'sfsj')
-    return unique(sold(call).map(one => classOf(one).big)).map(({ id, name }) => ({
+    const rows = sold(call).filter(one => inStatus(one, call.data.statusId))
+    return unique(rows.map(one => classOf(one).big)).map(({ id, name }) => ({
       name,
       lbid: id,
-      num: sold(call).filter(one => classOf(one).big.id === id).length,
+      num: rows.filter(one => classOf(one).big.id === id).length,
     }))
   })
   // Of a store, or of all stores.

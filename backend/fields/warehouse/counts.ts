@@ -1,9 +1,11 @@
 import { type Call, needs, type Platform, paged, refuse } from '../../platform'
 import { basketsOf } from '../../records/baskets'
+import { findSpec } from '../../records/cart'
 import { bigClasses, smallClasses } from '../../records/goods'
 import { storeUnits } from '../../records/losses'
 import { PROVINCIAL, type StockedGoods, stockOf, warehouses } from '../../records/stock'
 import { storeGoodsOf } from '../../records/storeGoods'
+import { supplierGoodsOf } from '../../records/supplierGoods'
 import { cphtidOf, storeNumber } from './losses'
 
 /** Stocktaking in the warehouses. */
@@ -11,6 +13,7 @@ export default function counts(platform: Platform) {
   const stock = stockOf(platform)
   const stores = storeGoodsOf(platform)
   const baskets = basketsOf(platform)
+  const supplied = supplierGoodsOf(platform)
 
   platform.on('IncreaseInventory/StockChecks/SelectDl', ({ data }) => {
     needs(data, 'shi')
@@ -28,7 +31,7 @@ export default function counts(platform: Platform) {
     cpName: one.name,
     shName: platform.shop.shops.find(({ shid }) => shid === one.shid)?.name,
     img: one.img,
-    sjZt: one.cphtid % 9 === 4 ? 2 : 1,
+    sjZt: supplied.stateOf(findSpec(platform.shop, one.cphtid)!.goods),
     jcKcs: stock.total(one),
     jcSl: one.perBig,
     xh: one.bigUnit,

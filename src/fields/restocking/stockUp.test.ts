@@ -2,10 +2,11 @@ import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { pageEvents } from '@/common/events'
 import { openPage, relaunch } from '@/common/navigation'
-import { reportCalls } from '@/common/requests'
+import { reportCalls, storeCalls } from '@/common/requests'
 import { getStored } from '@/common/storage'
 import { actFor } from '@/state/session'
 import { receivingsOf } from '../../../backend/records/receivings'
+import { storeGoodsOf } from '../../../backend/records/storeGoods'
 import { agreesToOne, type PlanGoods, type RecallLine, roomOf } from './stockUp'
 
 test('a store orders what fits, and the delivery is on its way', async () => {
@@ -518,4 +519,28 @@ test('as much goes back as is typed for it, whatever is ordered beside it or cor
   await screen.tap('确定')
   expect(screen.text).toContain('已不在清单里')
   expect(screen.sentTo('supplierinventory/xhdiaohuisubmit')).toEqual([])
+})
+
+test('goods that are taken off the shelf stand among those, for the store, its supplier and the labels', async () => {
+  const { backend } = await openScreen('/pages/my/my')
+  const [, goods] = storeGoodsOf(backend)
+    .at(6001)
+    .filter(({ shid }) => shid === 2001)
+  await reportCalls.post('offline/product/onOffShelf', {
+    tydProductId: [goods!.n000069],
+    status: 30138,
+  })
+  await storeCalls.post('business/dostateN15146', { mcidList: '10002', type: 2, shid: 'All' })
+  const cases = [
+    ['tiyandianbuhuo', 'store', ['日常备货 上架中', '已下架 1'], goods!.name],
+    ['dianbeihuo', 'supplier', ['已下架 1'], goods!.name],
+    ['shangpingchaxun', 'store', ['上架', '显示上架', '显示下架'], goods!.name],
+    ['chanpinliebiao', 'warehouse', [], '小白菜 已下架'],
+  ] as const
+  for (const [name, as, taps, reads] of cases) {
+    const screen = await openScreen(name, { as, backend })
+    if (taps.length) expect(screen.text).not.toContain(reads)
+    for (const tap of taps) await screen.tap(tap)
+    expect(screen.text).toContain(reads)
+  }
 })
