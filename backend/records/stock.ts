@@ -94,6 +94,8 @@ function makeStock({ shop, members }: Platform) {
   function entryOf(ckId: number, goods: Goods, place: number): StockedGoods {
     const [smallest] = goods.specs
     const largest = goods.specs.at(-1)!
+    // Without its deleted specs a goods is a copy, which keeps its name.
+    const record = shop.goods.find(({ mcid }) => mcid === goods.mcid)!
     const packaging = largest.smdw === largest.zxdw ? '袋' : largest.smdw
     return {
       ckId,
@@ -101,7 +103,7 @@ function makeStock({ shop, members }: Platform) {
       mcid: goods.mcid,
       shid: goods.shid,
       get name() {
-        return goods.name
+        return record.name
       },
       img: goods.img,
       spec: `${largest.smsl}${largest.smdw}`,

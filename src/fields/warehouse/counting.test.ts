@@ -368,7 +368,7 @@ test('a colleague’s count is known though many other goods hold the name', asy
   const names = [...screen.root.querySelectorAll('article .name')].map(one => one.textContent)
   const stock = stockOf(screen.backend)
   const one = stock.in(6).find(({ name }) => name === names[10])!
-  for (const other of stock.in(6))
+  for (const other of screen.backend.shop.fresh)
     if (names.indexOf(other.name) < 10) other.name = `${one.name}${other.name}`
   stock.count(one, 37, '何岚')
   await screen.tap(screen.root.querySelectorAll('article .count')[10]!)
