@@ -12,11 +12,18 @@ export default function priceChanges(platform: Platform) {
   const terms = priceTerms(platform)
   const stores = storeGoodsOf(platform)
 
-  function sellAt(price: number, goods: Goods, spec: Spec, who: string) {
+  /** What members, or all others, pay for a spec: in the stores, too. */
+  function sellAt(
+    kind: 'member' | 'original',
+    price: number,
+    goods: Goods,
+    spec: Spec,
+    who: string,
+  ) {
     const before = terms.pricesOf(goods, spec)
-    spec.prices.original = (price * 1000) / spec.units
-    terms.note(goods, spec, 'original', before, who)
-    for (const one of stores.everywhere(spec.cphtid)) one.original = round(price / unitsOf(one))
+    spec.prices[kind] = (price * 1000) / spec.units
+    terms.note(goods, spec, kind, before, who)
+    for (const one of stores.everywhere(spec.cphtid)) one[kind] = round(price / unitsOf(one))
   }
   /** What is booked for a day, or for one before it, comes into force. */
   function bringIn(day: string) {
@@ -27,8 +34,8 @@ export default function priceChanges(platform: Platform) {
         held.scheduled = held.scheduled.filter(change => !due.includes(change))
         for (const { jsjs, yuanjia, vip, by } of due.sort((a, b) => a.riqi.localeCompare(b.riqi))) {
           if (jsjs) terms.settle(goods, spec, jsjs, by)
-          if (vip) spec.prices.member = (vip * 1000) / spec.units
-          if (yuanjia) sellAt(yuanjia, goods, spec, by)
+          if (vip) sellAt('member', vip, goods, spec, by)
+          if (yuanjia) sellAt('original', yuanjia, goods, spec, by)
         }
       }
   }
@@ -77,7 +84,7 @@ export default function priceChanges(platform: Platform) {
     if (!(price > 0)) refuse('原价必须大于0')
     if (Number(data.type) === 2)
       terms.book(goods, spec, tomorrow(), { yuanjia: price }, member.uname)
-    else sellAt(price, goods, spec, member.uname)
+    else sellAt('original', price, goods, spec, member.uname)
     return done('保存成功')
   })
   platform.on('business/updateisChengzhong', ({ data }) => {
