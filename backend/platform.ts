@@ -4,6 +4,7 @@ import { Body, type Call, type Handler, Refusal, refuse, type Sent } from './cal
 import { type AccountName, demoMembers, isStaff, type Member } from './records/accounts'
 import { createShop } from './records/createShop'
 import { actedFor } from './records/orders'
+import type { Shops } from './records/shop'
 import { SocketHub } from './sockets'
 
 export { body, type Call, done, needs, paged, refuse } from './calls'
@@ -11,6 +12,12 @@ export { body, type Call, done, needs, paged, refuse } from './calls'
 /** Customers' files and the handling of their cases. */
 const FOR_STAFF =
   /^(kefushouhou(?!\/zerengangwei)|quanshenqing|drainage)\/|^store\/(ordering|recordOf|purchaseC|contactR)/
+
+/** Suppliers can keep goods from either. */
+const buyers: { [account in AccountName]?: Shops['asker'] } = {
+  restaurant: 'restaurant',
+  member: 'household',
+}
 
 /** What the stand-ins of all fields share: members, logins, sockets and the way calls are answered. */
 export class Platform {
@@ -70,6 +77,7 @@ export class Platform {
         const sells = () =>
           seller && actedFor(this.shop, call.member).some(({ shid }) => shid === seller(call.data))
         if (FOR_STAFF.test(path) && !isStaff(call.member) && !sells()) refuse('您没有权限查看')
+        this.shop.asker = buyers[call.member?.account]
         const answer = await handler(call)
         if (answer instanceof Response) return answer
         return Response.json(

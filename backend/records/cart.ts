@@ -12,13 +12,15 @@ export function findSpec({ goods }: Shops, cphtid: number) {
     for (const spec of entry.specs) if (spec.cphtid === cphtid) return { goods: entry, spec }
 }
 
-/** Approved and on the shelf. */
-export const isOffered = ({ state, review, deleted }: Spec) =>
-  state === 1 && review === 100 && !deleted
+/** Approved and on the shelf, and sold to whoever asks. */
+export const isOffered = ({ state, review, deleted, channels }: Spec, asker?: Shops['asker']) =>
+  state === 1 && review === 100 && !deleted && !(asker && channels?.[asker] === 101)
 
 /** Whether it can be ordered by now: the goods or the whole shop may have been taken away since. */
-export const isSold = ({ shops }: Shops, { goods, spec }: Pick<FullLine, 'goods' | 'spec'>) =>
-  isOffered(spec) && !shops.find(({ shid }) => shid === goods.shid)?.closed
+export const isSold = (
+  { shops, asker }: Shops,
+  { goods, spec }: Pick<FullLine, 'goods' | 'spec'>,
+) => isOffered(spec, asker) && !shops.find(({ shid }) => shid === goods.shid)?.closed
 
 export const fullLines = <Line extends CartLine>(shop: Shops, lines: Line[]): FullLine<Line>[] =>
   lines.map(line => ({ line, ...findSpec(shop, line.cphtid)! }))

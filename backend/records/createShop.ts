@@ -19,7 +19,9 @@ export function createShop(): Shops {
     },
     offered(industry) {
       const closed = shops.filter(one => one.closed).map(({ shid }) => shid)
-      const all = withSpecs(this.goods, isOffered).filter(({ shid }) => !closed.includes(shid))
+      const all = withSpecs(this.goods, spec => isOffered(spec, this.asker)).filter(
+        ({ shid }) => !closed.includes(shid),
+      )
       // What self-service stores sell is bought there.
       return all.filter(({ hyid }) => (industry ? hyid === industry : hyid !== SELF_SERVICE))
     },

@@ -75,8 +75,10 @@ function makeTerms(platform: Platform) {
     }
   }
   const of = (goods: Goods, spec: Spec) => {
-    if (!terms.has(spec.cphtid)) terms.set(spec.cphtid, demo(goods, spec))
-    return terms.get(spec.cphtid)!
+    const held = terms.get(spec.cphtid) ?? demo(goods, spec)
+    terms.set(spec.cphtid, held)
+    spec.channels = held.channels
+    return held
   }
   const api = {
     of,

@@ -15,6 +15,8 @@ export interface Shops {
   lastLine: number
   coupons: Coupon[]
   orders: Order[]
+  /** Whom the present call is answered for, if it is a buyer. */
+  asker?: 'restaurant' | 'household'
   /** The merchant whose orders a member looked at last. */
   desks: Map<number, number>
   /** How many orders have been placed since the start; their numbers follow from it. */
@@ -78,6 +80,8 @@ export interface Spec {
   /** 101 waits for its review, 100 approved, 102 refused. */
   review: 100 | 101 | 102
   deleted?: true
+  /** To whom its supplier sells it, 100 or 101; to restaurants and households unless somebody has said so. */
+  channels?: { restaurant: number; household: number; stores: number }
   /** The campaign that the spec takes part in. */
   hdname: string
   /** What the campaign asks of members for one spec, in thousandths of a yuan, and how many each may take. */

@@ -220,11 +220,11 @@ export default function shelf(platform: Platform) {
     // The stores' shelves are made when first asked for, with all that is sold by then.
     const { add } = stores
     const spec = records.addSpec(goods, data)
-    terms.of(goods, spec).channels = {
+    Object.assign(terms.of(goods, spec).channels, {
       restaurant: Number(data.qiye),
       household: Number(data.jiating),
       stores: Number(data.isShop) || 101,
-    }
+    })
     if (Number(data.addShop) === 100)
       for (const { offlineStoreId } of offlineStores)
         add(offlineStoreId, goods, spec, { sjzt: ON_SHELF, stock: 0, hjId: 0 })

@@ -225,7 +225,7 @@ export default function orders(platform: Platform) {
     const lines = fresh.flatMap(order => order.lines)
     const times = (id: number) => lines.filter(({ cphtid }) => cphtid === id).length
     const ids = [...new Set(lines.map(({ cphtid }) => cphtid))].filter(id =>
-      isOffered(findSpec(shop, id)!.spec),
+      isOffered(findSpec(shop, id)!.spec, shop.asker),
     )
     const list = ids
       .sort((one, other) => times(other) - times(one))

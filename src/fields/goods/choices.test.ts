@@ -17,7 +17,7 @@ test('a spec for renovated stores is told how they are restocked', async () => {
   expect(text).toMatch(/ 4斤 上架 [^店]+ 3店上架 0店下架/)
 })
 
-test('a spec that companies can’t buy is offered to restaurants only once somebody changes that', async () => {
+test('a spec that companies can’t buy is offered to households alone until somebody changes that', async () => {
   const query = { mcid: 10_001, shid: 2001 }
   const page = '/pages/baihuoshangjia/huojiashezhi'
   const { backend, ...supplier } = await openScreen(page, { as: 'supplier', query })
@@ -28,6 +28,11 @@ test('a spec that companies can’t buy is offered to restaurants only once some
   const manager = await openScreen('JiaGeTiaoZheng3', { backend })
   await manager.tap('更多', 1)
   expect(manager.text).toMatch(/改为餐馆售卖 取消家庭售卖/)
+  const isOffered = async (as: 'restaurant' | 'member') => {
+    const asked = { as, backend, query: { mcid: '10001' } }
+    return (await openScreen('/pages/index/shangpinxiangqing', asked)).text.includes('4斤')
+  }
+  expect([await isOffered('restaurant'), await isOffered('member')]).toEqual([false, true])
 })
 
 test('listings of three months are asked for from midnight to midnight', async () => {
