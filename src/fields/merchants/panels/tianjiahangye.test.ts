@@ -31,6 +31,9 @@ test('asks for what is missing, in order, and saves with the stored icon', async
   await screen.type('行业名称', '茶饮')
   await screen.tap('保存')
   expect(screen.text).toContain('请先选择行业类别')
+  await screen.type('行业名称', '图书')
+  for (const tap of ['所属分类', '食品生鲜', '确定', '保存']) await screen.tap(tap)
+  expect(screen.text).toContain('“图书”最近已经添加过了')
 
   const { backend } = screen
   for (const [name, as] of [
