@@ -196,7 +196,7 @@ export default function catalogue(platform: Platform) {
       const { specifications } = sent
       const spec = sell(goods, sent, unitName)
       // "3小时" is what customers book; other texts stand beside the unit.
-      const [, smsl = 1, smdw = spec.smdw] = /^(\d+)(\D+)$/.exec(specifications) ?? []
+      const [, smsl = 1, smdw = spec.smdw] = /^([\d.]+)(\D+)$/.exec(specifications) ?? []
       Object.assign(spec, { smsl: Number(smsl), smdw, zxdw: smdw })
       Object.assign(moreOf(goods), { specifications, unitName })
       const unlimited = Number(sent.repertoryProperties) === UNLIMITED
