@@ -12,6 +12,8 @@ export interface Stop {
   carNumber: string
   /** The order that is brought, unless its buyer is not played here. */
   ddid?: number
+  /** The customer, unless it is not among the platform's own. */
+  htid?: number
   name: string
   code: string
   address: string
@@ -187,6 +189,7 @@ const unit = ({ cphtid, shuliang }: CartLine, platform: Platform) => {
 /** What the drivers deliver. Every paid order of fresh goods becomes a stop of the driver who plays here. */
 export function makeDeliveries(platform: Platform) {
   const { shop } = platform
+  const { shops, find } = customerShopsOf(platform)
   const stops: Stop[] = []
   const drivers: Driver[] = []
   let parcelsPacked = 0
@@ -228,6 +231,7 @@ export function makeDeliveries(platform: Platform) {
       sjid,
       state,
       name,
+      htid: shops.find(({ dpmc }) => dpmc === name)?.htid,
       address: address!,
       remark: remark!,
       latest: latest!,
@@ -275,6 +279,7 @@ export function makeDeliveries(platform: Platform) {
   for (const parcel of short) parcel.missing = true
 
   const at = ({ htid, dpmc, shdz, zdmj, jd, wd, lxdh }: CustomerShop) => ({
+    htid,
     name: dpmc,
     address: shdz,
     remark: zdmj,
@@ -310,11 +315,10 @@ export function makeDeliveries(platform: Platform) {
         .filter(({ ddid, hyid, state }) => hyid === 1 && state === 'underWay' && !planned.has(ddid))
         .forEach(addOrder)
       // Whose address is corrected while the goods are on their way gets them there.
-      const { shops } = customerShopsOf(platform)
       for (const stop of stops.filter(({ state }) => state !== 'delivered')) {
-        const customer = shops.find(({ dpmc }) => dpmc === stop.name)
-        const { address, remark, lon, lat } = customer ? at(customer) : stop
-        Object.assign(stop, { address, remark, lon, lat })
+        const customer = find(stop.htid)
+        const { name, address, remark, lon, lat, phone } = customer ? at(customer) : stop
+        Object.assign(stop, { name, address, remark, lon, lat, phone })
       }
       return stops.filter(stop => !['cancelled', 'refunded'].includes(orderOf(stop)?.state ?? ''))
     },

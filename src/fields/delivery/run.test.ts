@@ -31,6 +31,19 @@ test('staff let a car leave, the driver delivers, and the buyer has the goods', 
   expect(order.state).toBe('delivered')
 })
 
+test('a driver on the way has a customer’s new name, telephone and address', async () => {
+  const page = '/pages/gongnengbuchong/kehuxinxixiugai/xiugaixinxi'
+  const { backend, ...staff } = await openScreen(page, { as: 'sales', query: { htid: 4021 } })
+  await staff.tap('修改')
+  const changed = { 店铺名称: '蒸一碗', 联系电话: '13911112222', 收货地址: '望城坡路 14 号' }
+  for (const [field, text] of Object.entries(changed)) await staff.type(field, text)
+  await staff.tap('保存')
+  await staff.tap('位置没变')
+  const driver = await openScreen('ditumap', { as: 'driver', backend })
+  await driver.tap('未送达 6')
+  for (const text of Object.values(changed)) expect(driver.text).toContain(text)
+})
+
 test('staff who let a car leave read that goods were found missing, or that it has just left', async () => {
   const screen = await openScreen('facheindex', { as: 'manager' })
   const { stops } = screen.backend.keep(makeDeliveries)

@@ -17,7 +17,7 @@ const areas = '/pages/diqusuodin'
 
 test.each<[screen: string, as: AccountName, steps: Step[], reads: string]>([
   ['ditumap', 'driver', ['已送达 4'], '辣妹子家常菜[KH4022] 雨花区曙光中路 118 号'],
-  ['ditumap', 'driver', ['未送达 6'], '状态：待发车 13900046006'],
+  ['ditumap', 'driver', ['未送达 6'], '状态：待发车 13900004021'],
   // What is done comes last, and says so until it is paid for.
   ['renwu', 'driver', ['待取回 2'], '3-9 阿婆点心坊[KH4029] 待发车'],
   ['renwu', 'driver', ['待取回 2'], '3-4 江边鱼庄[KH4024] 已送达'],
