@@ -3,9 +3,10 @@ import { shiftDays, today } from '@/common/period'
 import { type Call, type Platform, refuse } from '../../platform'
 import { idsOf } from '../../records/cart'
 import { timeText } from '../../records/orders'
+import { RECEIVED, receivingsOf } from '../../records/receivings'
 import { type StoreGoods, storeGoodsOf } from '../../records/storeGoods'
 import { offlineStores } from '../../records/stores'
-import { dayNumber } from './restockRecords'
+import { dayNumber, restocksOf } from './restockRecords'
 import { selectionOf } from './selection'
 import { shortagesOf } from './shortages'
 import { storeShelves, unique } from './storeShelves'
@@ -45,6 +46,25 @@ export default function purchasing(platform: Platform) {
     }
   }
   const list = platform.later(() => ({ day: dayNumber(), lines: fresh().slice(0, 7).map(line) }))
+  const restocks = restocksOf(platform)
+  const receivings = receivingsOf(platform)
+  /** What the stores have asked for, once one of them has: what is sent stands in its delivery. */
+  function repairOf({ goods, repair }: Line, day: string) {
+    const open = restocks.all
+      .filter(({ date }) => date === day)
+      .flatMap(({ lines }) => lines.filter(({ sent }) => !sent))
+    const sent = receivings
+      .lines()
+      .filter(
+        ({ shipment: { kind, arriveTime } }) =>
+          kind === '补货' && arriveTime.replaceAll('-', '').startsWith(day),
+      )
+      .map(one => ({ goods: one.goods, num: one.line.num }))
+    const wanted = [...open, ...sent]
+      .filter(one => one.goods.cphtid === goods.cphtid)
+      .flatMap(({ num }) => num ?? [])
+    return wanted.length ? sum(wanted) : repair
+  }
   const isDone = ({ merchant, num, amount }: Line) => Boolean(merchant && num && Number(amount))
   const found = (id: unknown) =>
     list.lines.find(({ recordId }) => recordId === Number(id)) ?? refuse('没有这条采购明细')
@@ -59,7 +79,7 @@ export default function purchasing(platform: Platform) {
         recordId: one.recordId,
         merchant: shops.find(({ shid }) => shid === one.merchant)?.name ?? '',
         product: one.goods.name,
-        repair: one.repair,
+        repair: repairOf(one, data.date),
         reserveBaseNum: one.recordId % 7,
         num: one.num,
         amount: one.amount,
@@ -85,7 +105,7 @@ export default function purchasing(platform: Platform) {
   })
   platform.on('offline/day/beginPurchase', () => {
     if (flag === BEGUN) refuse('今日采购已经开始')
-    for (const one of list.lines) one.num ||= one.repair
+    for (const one of list.lines) one.num ||= repairOf(one, dayNumber())
     flag = BEGUN
   })
   const selection = selectionOf(platform)
@@ -214,7 +234,17 @@ export default function purchasing(platform: Platform) {
     { pjId: 2471, pjName: '一级' },
     { pjId: 2472, pjName: '二级' },
   ])
-  const stream = (storeId: unknown) => stores.at(storeId).filter(({ cphtid }) => cphtid % 3 === 0)
+  /** What a store has taken in today, if anything. */
+  const receivedOf = (goods: StoreGoods) =>
+    sum(
+      receivings
+        .lines()
+        .filter(one => one.goods === goods && one.state === RECEIVED)
+        .filter(({ time }) => time.startsWith(today()))
+        .map(({ received }) => received),
+    )
+  const stream = (storeId: unknown) =>
+    stores.at(storeId).filter(one => one.cphtid % 3 === 0 || receivedOf(one))
   platform.on('offline/inventory/inventoryStatusSummary', ({ data }) => {
     const rows = stream(data.offlineStoreId)
     const done = rows.filter(({ n000069 }) => counted.has(n000069)).length
@@ -236,7 +266,7 @@ export default function purchasing(platform: Platform) {
           norms: one.spec,
           positionCode: placeOf(one).place,
           inventoryNum: '',
-          receiveNum: times(size, 2),
+          receiveNum: receivedOf(one) || times(size, 2),
           ...counted.get(one.n000069),
           bigUnit: large,
           smallUnit: small,

@@ -668,3 +668,25 @@ test('goods of a day are those of the store on the screen, though another window
   await screen.wait(2000)
   expect([chosenStores.get(memberId), screen.text.match(/\d+·/g)]).toEqual([6002, shown])
 })
+
+test('what a store orders along its shelves is to be bought, and what it takes in of that to be counted', async () => {
+  const screen = await openScreen('dianbuhuo', { as: 'store' })
+  const { backend } = screen
+  await screen.tap('C1 蔬菜')
+  await screen.type('精品西兰花补货数量', '10')
+  await screen.tap('加入', 1)
+  await screen.tap('待补清单')
+  await screen.tap('全选')
+  await screen.tap('提交')
+  // A neighbour wants 4.
+  expect((await openScreen('shoppinglist', { backend })).text).toMatch(/精品西兰花 \S+ 补货 14斤/)
+
+  const store = await openScreen('tiyandianshouhuo', { as: 'store', backend })
+  await store.tap('补货 · 4种产品 河畔自助店 小吴')
+  await store.type('金浩纯正山茶油实收', '4')
+  await store.tap(store.root.querySelector('article .van-checkbox')!)
+  await store.tap('提交收货')
+  await store.tap('确定')
+  const count = await openScreen('dianjinxiaocun', { as: 'store', backend })
+  expect(count.text).toContain('金浩纯正山茶油(1L) 收货 4件')
+})
