@@ -31,13 +31,13 @@ const offer = (
 
 const offers = [
   offer(PLATFORM, -1, '新鲜到店券', 6, 3, { notes: '全部商品可用', tradeId: '' }),
-  offer(RED_PACKET, 2001, '青禾开市红包', 3.8, 0, { notes: '青禾蔬菜全店可用' }),
+  offer(RED_PACKET, 2001, '青禾开市红包', 3.8, 30, { notes: '青禾蔬菜全店可用' }),
   offer(REDUCTION, 2001, '叶菜满减', 15, 120, { notes: '青禾蔬菜全店可用' }),
   offer(REDUCTION, 2201, '午市满减', 20, 60, { notes: '仅限堂食', tradeId: 2 }),
   offer(GIFT, 2006, '满 200 送生抽', 0, 200, { notes: '随单送出，送完即止', img: '🍶' }),
   offer(REDUCTION, 2001, '根茎满减', 8, 80, { notes: '青禾蔬菜全店可用', claimed: false }),
-  offer(RED_PACKET, 2001, '老客红包', 2, 0, { notes: '青禾蔬菜全店可用', claimed: false }),
-  offer(RED_PACKET, 2002, '鲜肉红包', 5, 0, { notes: '老周鲜肉铺全店可用', claimed: false }),
+  offer(RED_PACKET, 2001, '老客红包', 2, 30, { notes: '青禾蔬菜全店可用', claimed: false }),
+  offer(RED_PACKET, 2002, '鲜肉红包', 5, 30, { notes: '老周鲜肉铺全店可用', claimed: false }),
   offer(GIFT, 2003, '满 50 送香干', 0, 50, { notes: '随单送出', img: '🟫', claimed: false }),
   offer(REDUCTION, 2203, '送水满减', 5, 40, { notes: '湘江水站可用', tradeId: 70, claimed: false }),
 ]

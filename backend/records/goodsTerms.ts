@@ -73,6 +73,11 @@ function makeGoodsTerms(platform: Platform) {
   return {
     of,
     records,
+    /** The goods' own: it holds in every store. */
+    stays(mcid: unknown, isgy: unknown) {
+      for (const one of storeGoodsOf(platform).all.filter(goods => goods.mcid === Number(mcid)))
+        of(one).isgy = Number(isgy) === 100 ? 100 : 101
+    },
     /** Which goods of a store a scanned text means: its number, or the bar code of its package. */
     numberOf(code: unknown, storeId: number) {
       const [text = ''] = String(code).split(',')

@@ -82,6 +82,11 @@ function makeTerms(platform: Platform) {
   }
   const api = {
     of,
+    /** By what the stores call it. */
+    known(cphtid: number) {
+      const { goods, spec } = findSpec(shop, cphtid)!
+      return of(goods, spec)
+    },
     /** What the supplier gets for one of what a store sells: scales sell by the unit, not by the spec. */
     settlementOf(one: StoreGoods) {
       const { goods, spec } = findSpec(shop, one.cphtid)!

@@ -42,7 +42,7 @@ export default function coupons(platform: Platform) {
       iskl: coupon.claimed ? 101 : 100,
       kelingjine: coupon.amount,
       youhuijine: round(divide(coupon.amount, 1 + (place % 2))),
-      manjine: 30,
+      manjine: coupon.threshold,
       etime: coupon.until,
     })),
   )

@@ -24,14 +24,6 @@ export default function labels(platform: Platform) {
     fhyj: original,
   })
 
-  platform.on('offline/label/priceChange', ({ data }) =>
-    Number(data.weighFlag) === WEIGHED
-      ? []
-      : records
-          .at(data.offlineStoreId ?? 6001)
-          .slice(0, 3)
-          .map(row),
-  )
   platform.on('signForLabelPrinting/shelfInquiry', ({ data }) =>
     records.shelves.filter(({ hjId }) =>
       goodsAt(data.zzdId, data.sfbp).some(one => one.hjId === hjId),
@@ -68,6 +60,9 @@ export default function labels(platform: Platform) {
     goodsAt(offlineStoreId, weighFlag).filter(
       one => Number(priceChange) === -1 || one.n000069 % 4 === 1 || repriced(one, today()),
     )
+  platform.on('offline/label/priceChange', ({ data }) =>
+    inScope({ ...data, priceChange: 100 }).map(row),
+  )
   platform.on('offline/label/shelvesListNew', ({ data }) =>
     records.shelves
       .filter(({ hjId }) => inScope(data).some(one => one.hjId === hjId))

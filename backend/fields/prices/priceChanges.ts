@@ -1,5 +1,6 @@
 import { dateText, today } from '@/common/period'
 import { done, type Platform, refuse } from '../../platform'
+import { goodsTermsOf } from '../../records/goodsTerms'
 import { priceTerms } from '../../records/priceTerms'
 import type { Goods, Spec } from '../../records/shop'
 import { storeGoodsOf } from '../../records/storeGoods'
@@ -107,6 +108,7 @@ export default function priceChanges(platform: Platform) {
   platform.on('business/updateproceguoye', ({ data }) => {
     for (const goods of shop.fresh.filter(({ mcid }) => mcid === Number(data.mcid)))
       for (const spec of goods.specs) terms.of(goods, spec).overnight = Number(data.state)
+    goodsTermsOf(platform).stays(data.mcid, data.state)
     return done()
   })
 }

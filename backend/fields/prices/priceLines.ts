@@ -1,5 +1,6 @@
 import { type Call, type Platform, paged } from '../../platform'
 import { yuan } from '../../records/cart'
+import { goodsTermsOf } from '../../records/goodsTerms'
 import { priceTerms } from '../../records/priceTerms'
 import type { Goods, Spec } from '../../records/shop'
 import { OFF_SHELF, ON_SHELF, storeGoodsOf } from '../../records/storeGoods'
@@ -11,6 +12,7 @@ export function priceLines(platform: Platform) {
   const { goodsOf, unitsOf } = specsOf(platform)
   const terms = priceTerms(platform)
   const stores = storeGoodsOf(platform)
+  const storeTerms = goodsTermsOf(platform)
   const suppliers = supplierGoodsOf(platform)
 
   function line(goods: Goods, spec: Spec) {
@@ -48,7 +50,7 @@ export function priceLines(platform: Platform) {
       ydyuanjia: yuan(spec.prices.original * spec.units),
       ydvipPrice: yuan(spec.prices.member * spec.units),
       iscz: held.weighed,
-      isguoye: held.overnight,
+      isguoye: first ? storeTerms.of(first).isgy : held.overnight,
       isbp: held.hot,
       isShop: held.channels.stores,
       isCanguan: held.channels.restaurant,

@@ -234,14 +234,14 @@ export default function receiving(platform: Platform) {
     toDisplay(data.zzdId)
       .filter(({ shipment }) => shipment.n000077Id === Number(data.n77Id))
       .map(({ mxId, goods, received, displayed }) => {
-        const { shelf, place } = placeOf(goods)
+        const { shelf, code } = placeOf(goods)
         return {
           n78Id: mxId,
           cpName: goods.name,
           dw: goods.spec,
           nums: received,
           sfwccl: displayed ? 100 : 101,
-          wzbh: shelf ? `${shelf} ${shelf}-${place}` : '',
+          wzbh: shelf && `${shelf} ${code}`,
         }
       }),
   )

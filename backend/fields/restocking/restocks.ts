@@ -65,12 +65,12 @@ export default function restocks(platform: Platform) {
     })
     return found.map(line => {
       const { goods, num } = line
-      const { shelf, place } = placeOf(goods)
+      const { shelf, code } = placeOf(goods)
       return {
         id: line.id,
         productName: goods.name,
         supplierShortName: supplierOf(line),
-        locationCode: `${shelf}-${place}`,
+        locationCode: code,
         shelfCode: shelf,
         img: goods.img,
         unit: goods.weighed ? '' : goods.spec,

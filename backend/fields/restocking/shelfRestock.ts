@@ -1,6 +1,7 @@
 import { sum } from '@/common/amount'
 import { body, done, type Platform, refuse } from '../../platform'
 import { idsOf } from '../../records/cart'
+import { goodsTermsOf } from '../../records/goodsTerms'
 import { receivingsOf } from '../../records/receivings'
 import { type StoreGoods, storeGoodsOf } from '../../records/storeGoods'
 import { offlineStores } from '../../records/stores'
@@ -33,8 +34,8 @@ export default function shelfRestock(platform: Platform) {
         .map((goods, place): Wish => ({ zkdUnSubmitId: ++last, goods, num: 5 + place })),
     ),
   }))
-  const staysFresh = ({ cphtid }: StoreGoods) => cphtid % 3 > 0
-  const overnightFlag = (goods: StoreGoods) => (staysFresh(goods) ? 100 : 101)
+  const terms = goodsTermsOf(platform)
+  const overnightFlag = (goods: StoreGoods) => terms.of(goods).isgy
   const isAll = (value: unknown) => ['', '-1', 'undefined'].includes(String(value))
 
   on('getProductsByShelfId', ({ data }) =>
@@ -81,11 +82,11 @@ export default function shelfRestock(platform: Platform) {
         .map(({ goods }) => goods),
     ).map(({ goods, jr }) => {
       const { zkdUnSubmitId, num } = list.wishes.find(one => one.goods === goods)!
-      const { shelf, place } = placeOf(goods)
+      const { code } = placeOf(goods)
       return {
         zkdUnSubmitId,
         cphtId: goods.cphtid,
-        fullPositionCode: `${shelf}-${place}`,
+        fullPositionCode: code,
         tydProductName: goods.name,
         overnightFlag: overnightFlag(goods),
         todayComplete: jr.bh,

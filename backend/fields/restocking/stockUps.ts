@@ -2,6 +2,7 @@ import { round, sum, times } from '@/common/amount'
 import { type Call, done, needs, type Platform, refuse } from '../../platform'
 import { idsOf } from '../../records/cart'
 import { merchantOf, timeText } from '../../records/orders'
+import { priceTerms } from '../../records/priceTerms'
 import { MISSING, RECEIVED, REFUSED, receivingsOf, TO_RECEIVE } from '../../records/receivings'
 import { OFF_SHELF, ON_SHELF, type StoreGoods, storeGoodsOf } from '../../records/storeGoods'
 import { offlineStores } from '../../records/stores'
@@ -74,7 +75,7 @@ export default function stockUps(platform: Platform) {
   }
 
   // What there is to choose from.
-  const isHot = ({ cphtid }: StoreGoods) => cphtid % 11 === 0
+  const isHot = ({ cphtid }: StoreGoods) => priceTerms(platform).known(cphtid).hot === 100
   const inStatus = (one: StoreGoods, statusId: unknown) =>
     ![ON_SHELF, OFF_SHELF].includes(Number(statusId)) || one.sjzt === Number(statusId)
   const statuses = (call: Call) =>

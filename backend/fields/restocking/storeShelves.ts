@@ -3,9 +3,6 @@ import type { Platform } from '../../platform'
 import { bigClasses, smallClasses } from '../../records/goods'
 import { type StoreGoods, storeGoodsOf } from '../../records/storeGoods'
 
-/** The marks of places on a shelf: without letters that pass for others. */
-const PLACES = '123456789ABCDEFGHJKLMNPQRSTWXYZ'
-
 /** How the goods of the stores are counted and classed, and where they lie. */
 export function storeShelves(platform: Platform) {
   const stores = storeGoodsOf(platform)
@@ -51,9 +48,9 @@ export function storeShelves(platform: Platform) {
         '',
         '',
       ]
-      const beside = stores.at(one.storeId).filter(({ hjId }) => hjId === one.hjId)
-      const place = PLACES[beside.indexOf(one) % PLACES.length] ?? ''
-      return { shelf: shelf[0]!, shelfName: shelf[1]!, place }
+      const { place = '' } = one
+      const code = [shelf[0], place].filter(Boolean).join('-')
+      return { shelf: shelf[0]!, shelfName: shelf[1]!, place, code }
     },
     /** First or second grade. */
     levelOf: ({ cphtid }: StoreGoods) => (cphtid % 5 ? 2471 : 2472),

@@ -3,6 +3,7 @@ import { dateText } from '@/common/period'
 import { type Call, needs, type Platform, refuse } from '../../platform'
 import type { Member } from '../../records/accounts'
 import { timeText } from '../../records/orders'
+import { priceTerms } from '../../records/priceTerms'
 import { type StoreGoods, storeGoodsOf } from '../../records/storeGoods'
 import { offlineStores } from '../../records/stores'
 import { labelSourcesOf } from './labelSources'
@@ -93,7 +94,7 @@ export default function transfers(platform: Platform) {
           cphtId: one.cphtid,
           tydProductName: one.name,
           guige: one.spec,
-          isBaoPing: one.cphtid % 11 ? 101 : 100,
+          isBaoPing: priceTerms(platform).known(one.cphtid).hot || 101,
           isBiaoPing: one.weighed ? 101 : 100,
           shjc: one.supplier,
           jckc: one.stock,

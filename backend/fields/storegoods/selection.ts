@@ -1,5 +1,6 @@
 import { type Call, needs, type Platform, paged, refuse } from '../../platform'
 import { bigClasses, classCounts } from '../../records/goods'
+import { priceTerms } from '../../records/priceTerms'
 import { receivingsOf } from '../../records/receivings'
 import type { Goods, Spec } from '../../records/shop'
 import { storeGoodsOf } from '../../records/storeGoods'
@@ -49,7 +50,7 @@ export default function selection(platform: Platform) {
     return paged(
       candidates(call)
         .filter(({ goods }) => goods.bigClass === Number(lbid) && goods.name.includes(keyword))
-        .filter(({ goods }) => !isOn(jkbp) || goods.mcid % 9 === 0)
+        .filter(({ goods, spec }) => !isOn(jkbp) || isOn(priceTerms(platform).of(goods, spec).hot))
         .filter(({ goods, spec }) => !isOn(jkty) || agreed(goods, spec) === 100)
         .filter(({ goods, spec }) => !isOn(jkbty) || agreed(goods, spec) === 101)
         .filter(({ spec }) => !isOn(ycyx) || !chosen.has(key(tydId, spec.cphtid))),

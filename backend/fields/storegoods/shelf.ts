@@ -2,6 +2,7 @@ import { divide, round } from '../../../src/common/amount'
 import { type Call, done, needs, type Platform, paged, refuse } from '../../platform'
 import { bigClasses, classCounts, smallClasses } from '../../records/goods'
 import { goodsTermsOf } from '../../records/goodsTerms'
+import { priceTerms } from '../../records/priceTerms'
 import { printedLabelsOf } from '../../records/printedLabels'
 import { OFF_SHELF, ON_SHELF, type StoreGoods, storeGoodsOf } from '../../records/storeGoods'
 import { offlineStores } from '../../records/stores'
@@ -39,7 +40,7 @@ export default function shelf(platform: Platform) {
     mrxg: one.mrxg,
     xgsl: one.mrxg,
     sfxg: one.mrxg ? 1 : -1,
-    iszg: one.n000069 % 6 ? 101 : 100,
+    iszg: priceTerms(platform).known(one.cphtid).channels.stores,
     ischengzhong: one.weighed ? 100 : 101,
     barcode: terms.of(one).barcode,
   })

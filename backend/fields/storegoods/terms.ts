@@ -252,11 +252,9 @@ export default function terms(platform: Platform) {
       settled.of(one).regularFee = cents((one.original * Number(entry.rate)) / 100)
     }
   })
-  // The goods' own: it holds in every store.
-  platform.on('experienceshopset/updateGuoye', ({ data }) => {
-    for (const one of stores.all.filter(({ mcid }) => mcid === Number(data.cpid)))
-      settled.of(one).isgy = Number(data.guoyeState) === 100 ? 100 : 101
-  })
+  platform.on('experienceshopset/updateGuoye', ({ data }) =>
+    settled.stays(data.cpid, data.guoyeState),
+  )
 
   platform.on('offline/product/onOffShelf', ({ data }) => {
     for (const id of [data.tydProductId].flat())

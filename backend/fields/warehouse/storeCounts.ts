@@ -1,5 +1,6 @@
 import { today } from '@/common/period'
 import { type Call, needs, type Platform, refuse } from '../../platform'
+import { goodsTermsOf } from '../../records/goodsTerms'
 import { storeUnits } from '../../records/losses'
 import { timeText } from '../../records/orders'
 import { type StoreGoods, shelfPlaces, storeGoodsOf } from '../../records/storeGoods'
@@ -17,6 +18,7 @@ const WAITING = 101
 /** Stocktaking in the self-service stores. */
 export default function storeCounts(platform: Platform) {
   const records = storeGoodsOf(platform)
+  const terms = goodsTermsOf(platform)
   const makeCounts = () =>
     records
       .at(6001)
@@ -139,8 +141,7 @@ export default function storeCounts(platform: Platform) {
     records
       .at(data.dmid)
       .filter(({ supplier }) => !data.shid || supplier === suppliers()[Number(data.shid) - 3001])
-      // What is weighed is not sold overnight.
-      .filter(({ weighed }) => !data.gyzt || weighed === (Number(data.gyzt) === 101))
+      .filter(one => !data.gyzt || terms.of(one).isgy === Number(data.gyzt))
       .filter(one => !data.pdzt || countedToday(one).length > 0 === (Number(data.pdzt) === COUNTED))
   platform.on('riqingricun/riqingricunnewfrequencyS', ({ data }) => {
     needs(data, 'dmid', 'gyzt', 'shid')

@@ -4,9 +4,9 @@ import { relaunch } from '@/common/navigation'
 import { trafficCouponsOf } from '../../../backend/records/trafficCoupons'
 
 test.each([
-  ['manjianyouhui', '领取', '送水满减', '领取成功'],
-  ['lingquanhongbao', '开', '老周鲜肉铺', '领取金额5'],
-])('of the coupons of %s the tapped one is claimed', async (name, button, coupon, told) => {
+  ['manjianyouhui', '领取', '送水满减', '领取成功', '满40可用 送水满减'],
+  ['lingquanhongbao', '开', '老周鲜肉铺', '领取金额5', '满30可用 鲜肉红包'],
+])('of the coupons of %s the tapped one is claimed', async (name, button, coupon, told, kept) => {
   const screen = await openScreen(name, { as: 'restaurant' })
   const claimed = () =>
     screen.backend.shop.coupons.filter(one => one.memberId === 1001 && one.claimed)
@@ -15,6 +15,8 @@ test.each([
   expect(screen.text).toContain(told)
   const added = claimed().filter(one => !before.includes(one))
   expect(added.map(one => `${one.name}${one.notes}`)).toEqual([expect.stringContaining(coupon)])
+  const { backend } = screen
+  expect((await openScreen('youhuiquan', { as: 'restaurant', backend })).text).toContain(kept)
 })
 
 test('a package holds the coupons of all its places', async () => {

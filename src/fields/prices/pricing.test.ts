@@ -2,8 +2,10 @@ import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { ref } from 'vue'
 import { relaunch, topPage } from '@/common/navigation'
+import { reportCalls } from '@/common/requests'
 import { getStored } from '@/common/storage'
 import { priceTerms } from '../../../backend/records/priceTerms'
+import { storeGoodsOf } from '../../../backend/records/storeGoods'
 import { type PriceLine, priceLine, usePriceEdits } from './pricing'
 
 test('a typed price outlasts a reload, which brings what a colleague has changed beside it', () => {
@@ -142,6 +144,28 @@ test.each(['餐馆售卖', '家庭售卖', '自助店专供'])(
     }
   },
 )
+
+test('what a supplier says of a goods is told in the stores, too, and so is its place on the shelf', async () => {
+  const screen = await openScreen('jiagetiaozhengxin', { as: 'supplier' })
+  const { backend } = screen
+  for (const what of ['选为爆品', '设为自助店专供', '停止过夜售卖']) {
+    await screen.tap('更多', 9)
+    expect(screen.text).toContain('西兰花 5斤 修改')
+    await screen.tap(what)
+    if (what === '选为爆品') await screen.tap('确定')
+  }
+  const orders = await openScreen('dianbeihuo', { as: 'supplier', backend })
+  expect(orders.text).toContain('精品西兰花 爆品 1斤')
+  const shelf = await openScreen('tiyandiangongyingshanghuojia', { as: 'supplier', backend })
+  expect(shelf.text).toMatch(/精品西兰花 专供/)
+  const store = await openScreen('dianbuhuo', { as: 'store', backend })
+  const { n000069: cpId } = storeGoodsOf(backend)
+    .at(6001)
+    .find(({ name }) => name === '精品西兰花')!
+  await reportCalls.post('productSpace/position', { cpId, tydId: 6001, hjbh: 'C1', wzbh: 'Z' })
+  await store.tap('C1 蔬菜')
+  expect(store.text).toContain('Z.精品西兰花 1斤 · 不过夜')
+})
 
 test.each([
   ['jiagetiaozhengxin', 1, '（1）'],

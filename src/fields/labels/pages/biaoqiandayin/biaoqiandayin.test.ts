@@ -45,7 +45,7 @@ test.each([
     51,
     ['[0003]', '规格25kg', '商户金健粮油', '折  扣', '8.5', '197.50', '68003,3'],
   ],
-  ['称重商品', 6, ['本地螺丝椒', '003', '5.90', '/斤']],
+  ['称重商品 有改价', 6, ['本地螺丝椒', '003', '5.90', '/斤']],
 ])('prints the labels of a shelf: %s', async (kind, number, third) => {
   const screen = await openScreen(page, { as: 'store', stored: remembered })
   await screen.tap(kind)
@@ -76,7 +76,7 @@ test('labels of changed prices are asked for with the goods as they are listed b
 test('what is ticked waits while all goods and the other kind are looked at', async () => {
   const screen = await openScreen('diandabiao', { as: 'store', stored: remembered })
   await screen.tap(screen.root.querySelectorAll('.row')[1]!)
-  for (const list of ['全部商品', '称重商品']) {
+  for (const list of ['全部商品', '称重商品 有改价']) {
     await screen.tap(list)
     expect(screen.text).toContain('已选 0')
   }
@@ -86,7 +86,7 @@ test('what is ticked waits while all goods and the other kind are looked at', as
 
 test('when the printer vanishes, the run goes on from the label that failed', async () => {
   const screen = await openScreen(page, { as: 'store', stored: remembered })
-  await screen.tap('称重商品')
+  await screen.tap('称重商品 有改价')
   await print(screen)
   await screen.wait(3000)
   const printed = device.labels.length
@@ -104,7 +104,7 @@ test('when the printer vanishes, the run goes on from the label that failed', as
 
 test('a run can be stopped after a whole label, and goes on from there', async () => {
   const screen = await openScreen(page, { as: 'store', stored: remembered })
-  await screen.tap('称重商品')
+  await screen.tap('称重商品 有改价')
   await print(screen)
   await screen.wait(3000)
   await screen.tap('停止')
@@ -150,7 +150,7 @@ test('a run outlives its screen and keeps others from printing; then the connect
   const screen = await openScreen('/pages/nowhere', { as: 'store', stored: remembered })
   await openPage(page)
   await screen.settle()
-  await screen.tap('称重商品')
+  await screen.tap('称重商品 有改价')
   await print(screen)
   await screen.tap('打印标签')
   expect(screen.text).toContain('上一批标签还在打印')
