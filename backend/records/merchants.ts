@@ -257,6 +257,7 @@ function makeMerchants(platform: Platform) {
         ...place,
         hyid,
         type: 1,
+        gyslxid: { 2005: 1831, 2006: 1832 }[shid] ?? 2132,
         shjc: name,
         gysmc: `${name}有限公司`,
         lxr: name.slice(0, 2),

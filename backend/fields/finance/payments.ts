@@ -2,6 +2,7 @@ import { body, type Call, needs, type Platform, refuse } from '../../platform'
 import { idsOf } from '../../records/cart'
 import { bigClasses, smallClasses } from '../../records/goods'
 import { sumOf } from '../../records/merchantParcels'
+import { merchantsOf } from '../../records/merchants'
 import {
   costsOf,
   type Plan,
@@ -67,17 +68,18 @@ export default function payments(platform: Platform) {
     for (const plan of services(data)) plan.state = 'reviewed'
   })
 
-  const types = { 2132: [2001, 2002, 2003, 2004, 2204, 2205], 1831: [2005], 1832: [2006] }
+  const { merchants } = merchantsOf(platform)
+  const typeOf = (shid: number) =>
+    merchants.find(({ merchantId }) => merchantId === shid)?.detail.gyslxid ?? 2132
   const stateNames = ['', 'waiting', 'reviewed', 'paid']
-  platform.on('offline/getbalance', ({ data }) => {
-    const merchants = types[Number(data.shlx) as keyof typeof types]
-    return plans
+  platform.on('offline/getbalance', ({ data }) =>
+    plans
       .between(data.sdate, data.edate, { shid: data.gysid })
       .filter(
         ({ shid, kind, state }) =>
           state === stateNames[Number(data.state)] &&
           (!data.jslx || kind === Number(data.jslx)) &&
-          (!merchants || merchants.includes(shid)) &&
+          (!data.shlx || Number(typeOf(shid)) === Number(data.shlx)) &&
           // What is sold from stock is not settled plan by plan.
           (!data.sfjs || (kind === 3) === (Number(data.sfjs) === 101)),
       )
@@ -96,8 +98,8 @@ export default function payments(platform: Platform) {
           提交时间: plan.submitted,
           结算类型: planKinds[plan.kind],
         }
-      })
-  })
+      }),
+  )
 
   platform.on('offline/getbalanceList', ({ data }) => {
     const { lines, day, ...plan } = plans.find(data.jhid)

@@ -1,7 +1,7 @@
 import type { Sent } from '../../calls'
 import { body, done, needs, type Platform, refuse } from '../../platform'
 import { yuan } from '../../records/cart'
-import { bigClasses } from '../../records/goods'
+import { bigClasses, smallClasses } from '../../records/goods'
 import { type Detail, merchantsOf } from '../../records/merchants'
 import { supplierGoodsOf } from '../../records/supplierGoods'
 
@@ -95,10 +95,10 @@ export default function files(platform: Platform) {
     return body({ code: 200, msg: '保存成功' })
   })
 
-  platform.on('merchant/base/warehouse/list', () => [
-    { warehouse_id: 6, warehouse_name: '省仓' },
-    { warehouse_id: 7, warehouse_name: '河西分仓' },
-  ])
+  const warehouses: Record<string, string> = { 6: '省仓', 7: '河西分仓' }
+  platform.on('merchant/base/warehouse/list', () =>
+    Object.entries(warehouses).map(([id, name]) => ({ warehouse_id: id, warehouse_name: name })),
+  )
   platform.on('merchant/base/platform/list', () => [
     { platform_id: '2143', platform_name: 'Velmora 商城' },
     { platform_id: '2144', platform_name: '自助店' },
@@ -109,14 +109,14 @@ export default function files(platform: Platform) {
       .map(({ memberId, uname }) => ({ user_id: memberId, user_name: uname })),
   )
 
-  const list = (ids: unknown, kind: string) =>
-    String(ids ?? '')
+  const list = (ids: unknown, kind: string, nameOf: (id: string) => string) =>
+    String(ids)
       .split(',')
       .filter(Boolean)
-      .map(id => ({
-        [`${kind}_id`]: id,
-        [`${kind}_name`]: `${kind === 'warehouse' ? '仓库' : '小类'} ${id}`,
-      }))
+      .map(id => ({ [`${kind}_id`]: id, [`${kind}_name`]: nameOf(id) }))
+  const smallType = (id: string) =>
+    smallClasses(Math.floor(Number(id) / 10)).find(one => one.id === Number(id))?.text ??
+    `小类${id.slice(-1)}`
   platform.on('merchant/desktop/info/list', ({ data }) => {
     needs(
       data,
@@ -136,20 +136,23 @@ export default function files(platform: Platform) {
     const { detail } = records.find(data.id)
     return {
       basic: {
+        sssc: '马王堆市场',
         ...detail,
-        gysjc: detail.gysjc,
-        sssc: detail.sssc ?? '马王堆市场',
-        peopleId: 1007,
-        gyslxid: '2132',
+        peopleId: detail.fzr ?? 1007,
       },
       cooperation: {
         big_type_id: detail.bigCategoryId || 1,
         small_type_list: list(
           detail.small_type_ids || Number(detail.bigCategoryId || 1) * 10 + 1,
           'small_type',
+          smallType,
         ),
-        warehouse_list: list(detail.warehouse_ids || '6', 'warehouse'),
-        sfykc: '100',
+        warehouse_list: list(
+          detail.warehouse_ids || '6',
+          'warehouse',
+          id => warehouses[id] ?? `仓库 ${id}`,
+        ),
+        sfykc: detail.stockFlag,
         jgsdq: '2140',
         hzflx: String(detail.hzflx ?? 2134),
         hzfsz: detail.hzfsz ?? '0.05',

@@ -15,7 +15,10 @@ import { supplierGoodsOf } from '../../records/supplierGoods'
 /** Shops of every industry but fresh produce: their fronts, goods and carts. */
 export default function shops(platform: Platform) {
   const { shop } = platform
-  const { mediaOf } = merchantsOf(platform)
+  const { mediaOf, merchants } = merchantsOf(platform)
+  const fileOf = (shid: number) => merchants.find(one => one.merchantId === shid)?.detail
+  const licence = (shid: number) =>
+    fileOf(shid)?.imgs.find(({ type }: { type: number }) => type === 1)?.img ?? '📜'
   const buyer = (memberId: number) => buyerOf(shop, memberId)
   const shopOf = (shid: unknown) => shop.shops.find(one => one.shid === Number(shid))
 
@@ -37,10 +40,10 @@ export default function shops(platform: Platform) {
     shName: name,
     b20021: img,
     b105: `${name}，${rest.kind}`,
-    b20211: `${name}有限公司`,
+    b20211: fileOf(shid)?.gysmc ?? name,
     b80049: rest.kind,
     // Licences lie beside the folder of the other pictures.
-    b50054: 'Corvid/📜',
+    b50054: `Corvid/${licence(shid)}`,
     n163list: rest.classes.length ? rest.classes : platformClasses(shid),
     storeAddress: [],
     businessHours: rest.businessHours,

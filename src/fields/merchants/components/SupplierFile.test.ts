@@ -62,6 +62,43 @@ test('a file that is saved keeps what a colleague has changed in it meanwhile', 
   expect(merchant.detail.yhzh).toBe('6222000000000003')
 })
 
+test('what a file was given stands there for a colleague, and in the shop for its customers', async () => {
+  const screen = await openScreen('departmentorders')
+  const { backend } = screen
+  const { detail } = merchantsOf(backend).find(2202)
+  detail.imgs = [1, 2, 3].map(type => ({ type, img: `${type}.png` }))
+  await screen.type('供应商全称', String(detail.gysmc))
+  await screen.tap('查找')
+  const choices = {
+    ...{ 平台: ['自助店'], 负责人: ['客服 唐敏'] },
+    ...{ 仓库: ['省仓', '河西分仓', '确定'], 小类: ['小类1', '小类2', '确定'] },
+  }
+  for (const [list, chosen] of Object.entries(choices))
+    for (const name of [list, ...chosen]) await screen.tap(name)
+  for (const name of ['直供供应商', '有库存']) await screen.tap(name)
+  const name = screen.root.querySelector('.van-cell-group input')!
+  Object.assign(name, { value: '坡子街餐饮有限公司' })
+  name.dispatchEvent(new Event('input', { bubbles: true }))
+  await screen.tap('保存')
+
+  const colleague = await openScreen('departmentorders', { backend })
+  await colleague.type('供应商全称', '坡子街餐饮有限公司')
+  await colleague.tap('查找')
+  const values = [...colleague.root.querySelectorAll('input')].map(({ value }) => value)
+  expect(values).toEqual(expect.arrayContaining(['客服 唐敏', '河西分仓', '小类2']))
+  const ticked = [...colleague.root.querySelectorAll('[aria-checked=true]')]
+  expect(ticked.map(one => one.textContent).slice(0, 2)).toEqual(['直供供应商', '有库存'])
+
+  const query = { shid: 2202, hyid: 2 }
+  const front = '/pages/jinhuodan/dianpuIndex'
+  const customer = await openScreen(front, { backend, as: 'restaurant', query })
+  await customer.tap(customer.root.querySelector('.who')!)
+  await customer.tap('店铺资质')
+  expect(customer.text).toContain('坡子街餐饮有限公司')
+  await customer.tap('资质证明')
+  expect(customer.root.querySelector<HTMLImageElement>('[alt=营业执照]')?.src).toMatch(/1\.png$/)
+})
+
 test('what is taken back in a file after a lost answer is not stored', async () => {
   let isLost = true
   const screen = await openScreen('departmentorders', {
