@@ -288,10 +288,13 @@ function makePromotion(platform: Platform) {
         if (isMeant && feeOf(order).state !== 'issued') feeOf(order).referrer = id
       }
     },
-    /** Who has brought a purchase about; orders may name somebody of their own. */
-    referrerOf({ ddid, buyer }: Purchase) {
+    /** Whom a purchase of a spec counts for; where its fee is paid, whom later ones will. */
+    referrerOf({ ddid, buyer }: Purchase, cphtid: unknown) {
+      const later = attributed.get(`${cphtid}:${buyer}`)
       const order = shop.orders.find(one => one.ddid === ddid)
-      return find(order ? feeOf(order).referrer : find(buyer)?.promoter)
+      if (!order) return find(later ?? find(buyer)?.promoter)
+      const { state, referrer } = feeOf(order)
+      return find((state === 'issued' && later) || referrer)
     },
     /** The buyer has the goods: whoever has brought them in has earned the fee. */
     receive(order: Order, text: string) {

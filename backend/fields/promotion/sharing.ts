@@ -174,8 +174,7 @@ export default function sharing(platform: Platform) {
       .filter(({ lines }) => lines.some(line => line.cphtid === Number(data.cphtid)))
     const rows = grouped(purchases, ({ buyer }) => buyer).map(([id, [latest]]) => {
       const buyer = promotion.find(id)!
-      const byHand = promotion.attributed.get(`${data.cphtid}:${id}`)
-      const bound = byHand ? promotion.find(byHand) : promotion.referrerOf(latest!)
+      const bound = promotion.referrerOf(latest!, data.cphtid)
       return {
         fxMan: bound?.name ?? '平台',
         xdMan: buyer.name,

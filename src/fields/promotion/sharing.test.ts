@@ -113,7 +113,7 @@ test('a buyer whom a colleague has given to somebody is told, though the search 
   const promotion = promotionOf(backend)
   const [taken, other] = promotion.people.filter(({ name }) => ![sharer, buyer].includes(name))
   const { id: bought } = promotion.people.find(({ name }) => name === buyer)!
-  promotion.attributed.set(`${id}:${bought}`, taken!.id)
+  promotion.attribute(id, bought, taken!)
   expect(screen.text).toContain(`${other!.name} 编号 ${other!.id}`)
   await screen.tap(other!.name)
   expect(screen.text).toContain(`${buyer}的订单刚被改为 ${taken!.name}，仍改为 ${other!.name} 吗？`)

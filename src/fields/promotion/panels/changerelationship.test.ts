@@ -137,6 +137,9 @@ test('an order counts for whom staff, and then its buyer, have named, until its 
   async function read(name: string, code: string) {
     const records = await openScreen('/pages/goodscount/detail', { as: 'service', backend, query })
     expect(records.text).toMatch(new RegExp(`${name} 下单：1次30斤 \\S+ \\S+ 分享给湘味小馆 刘姐`))
+    await records.tap('绑定人员')
+    await records.tap('买家归属')
+    expect(records.text).toContain(`.${name}分享给湘味小馆 刘姐`)
     const fees = await openScreen('changerelationship', { as: 'service', backend })
     expect(fees.text).toContain(`订单号:100102 发放状态:未发放 推荐人:${code}`)
     expect(fees.text).toMatch(/订单号:100108 发放状态:已发放 推荐人:VM100002/)
