@@ -21,9 +21,13 @@ export default function places(platform: Platform) {
     return ids.map((id, level) => levels[level]!.find(one => one.id === Number(id))?.name ?? '')
   }
 
-  /** The cart delivers to the current place. */
-  const deliverTo = (memberId: number) =>
-    deliverBuyerTo(platform.shop, memberId, currentOf(memberId))
+  /** The cart delivers to the current place, and what that has been given without an account is the member's. */
+  function deliverTo(memberId: number) {
+    const place = currentOf(memberId)
+    deliverBuyerTo(platform.shop, memberId, place)
+    for (const coupon of platform.shop.coupons)
+      if (coupon.memberId === place?.htid) coupon.memberId = memberId
+  }
 
   function bind(memberId: number, htid: number) {
     bindings.push({ id: nextId++, memberId, htid, current: !own(memberId).length })

@@ -81,14 +81,26 @@ test('a new package tells whom it reached, and each of them which coupon it got'
   )
   await manager.tap('送券 1家，1张，￥20')
   expect(manager.text).toContain('满150减20')
-  const { htid } = customerShopsOf(backend).shops.find(({ dpmc }) => dpmc === name)!
-  const service = await openScreen('/pages/dianpuziliao/dianpuziliao', {
-    as: 'service',
-    backend,
-    query: { htid },
-  })
-  await service.tap('发券用券')
-  expect(service.text).toContain('回头客券 发1张，用0张')
+  const { htid, lxdh } = customerShopsOf(backend).shops.find(({ dpmc }) => dpmc === name)!
+  async function isRecorded() {
+    const page = '/pages/dianpuziliao/dianpuziliao'
+    const service = await openScreen(page, { as: 'service', backend, query: { htid } })
+    await service.tap('发券用券')
+    expect(service.text).toContain('回头客券 发1张，用0张')
+  }
+  await isRecorded()
+
+  // Whoever orders for the shop from now on has it.
+  const owner = await openScreen('/pages/my/xiugaixinxi', { as: 'supplier', backend })
+  await owner.tap('绑定地址')
+  await owner.type('请输入手机号码', lxdh)
+  await owner.tap('搜索')
+  await owner.tap(name!)
+  await owner.tap('绑定')
+  await relaunch('/pages/index/youhuiquan')
+  await owner.settle()
+  expect(owner.text).toContain('回头客券')
+  await isRecorded()
 })
 
 test('a gift that a restaurant takes is among its coupons, and each coupon leads to its own shop', async () => {
