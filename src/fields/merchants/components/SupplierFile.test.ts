@@ -97,6 +97,10 @@ test('what a file was given stands there for a colleague, and in the shop for it
   expect(customer.text).toContain('坡子街餐饮有限公司')
   await customer.tap('资质证明')
   expect(customer.root.querySelector<HTMLImageElement>('[alt=营业执照]')?.src).toMatch(/1\.png$/)
+  const stored = { shid: 2202 }
+  const own = await openScreen('JiBenZiLiao', { backend, as: 'supplier', stored })
+  const [, kind] = own.root.querySelectorAll<HTMLInputElement>('input[readonly]')
+  expect(kind!.value).toMatch(/^直供供应商/)
 })
 
 test('what is taken back in a file after a lost answer is not stored', async () => {
