@@ -141,7 +141,9 @@ function makeRides(platform: Platform) {
         ordered: timeText(Date.now()),
       }
       all.push(called)
-      goOn(called, 0, booked ? toDate(booked).getTime() - Date.now() : 0)
+      const later = booked ? toDate(booked).getTime() - Date.now() : 0
+      // No timer waits for a month.
+      goOn(called, 0, Math.min(later, 2_000_000_000))
       return called
     },
     /** A driver who was on the way gets something for it. */
