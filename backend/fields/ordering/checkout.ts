@@ -231,7 +231,8 @@ export default function checkout(platform: Platform) {
         settle(order.ddid, { ...terms, ...goods }, sum([balance, forCard]))
         if (!card) return
         moveBalance(buyer(order.memberId), -forCard, '购买会员卡')
-        membershipsOf(platform).open(member, order.storeId ?? 6001, card)
+        const store = platform.chosenStores.get(member.memberId) ?? order.storeId ?? 6001
+        membershipsOf(platform).open(member, store, card)
       })
       return {
         status: payment.amount ? 101 : 100,

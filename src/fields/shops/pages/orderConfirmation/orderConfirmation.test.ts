@@ -2,12 +2,15 @@ import { openScreen } from '@tests/screen'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { goBack, openPage, relaunch, topPage } from '@/common/navigation'
 import { grantLogin } from '@/state/session'
+import { membershipsOf } from '../../../../../backend/records/memberships'
 
-test('a membership card bought along brings member prices at once', async () => {
+test('a membership card bought along brings member prices at once, in the store that was chosen', async () => {
   const query = { shid: 2201, hyid: 2 }
   const screen = await openScreen('/pages/dinedianpuIndex/dianpuIndex', { as: 'driver', query })
-  const { shop } = screen.backend
-  const { memberId } = screen.backend.member('driver')
+  const { shop, chosenStores } = screen.backend
+  const driver = screen.backend.member('driver')
+  const { memberId } = driver
+  chosenStores.set(memberId, 6003)
   const [spec] = shop.goods.find(({ shid }) => shid === 2201)!.specs
   const line = { gwcid: 900, memberId, cphtid: spec!.cphtid, shuliang: 2 }
   shop.cart.push({ ...line, sfgx: 100, day: 'tomorrow' })
@@ -45,6 +48,8 @@ test('a membership card bought along brings member prices at once', async () => 
   await screen.wait(3000)
   expect(screen.sentTo('order/pay').at(-1)).toMatchObject({ chyid: 1, orderMoney: '93.90' })
   expect(shop.payments.at(-1)).toMatchObject({ amount: 93.9 })
+  await screen.tap('付款成功')
+  expect(membershipsOf(screen.backend).of(driver)).toMatchObject({ storeId: 6003 })
 })
 
 test('two portions of a dish are told apart before they are paid', async () => {
