@@ -117,7 +117,7 @@ function makeTerms(platform: Platform) {
       member: round(yuan(spec.prices.member * spec.units)),
       original: round(yuan(spec.prices.original * spec.units)),
     }),
-    /** Keeps that a price was changed, and all of the spec as they were before. */
+    /** Keeps that a price was changed, if it was, and all of the spec as they were before. */
     note(
       goods: Goods,
       spec: Spec,
@@ -127,6 +127,7 @@ function makeTerms(platform: Platform) {
       time = timeText(Date.now()),
     ) {
       const after = api.pricesOf(goods, spec)
+      if (after[kind] === before[kind]) return
       records.unshift({
         shid: goods.shid,
         mcid: goods.mcid,

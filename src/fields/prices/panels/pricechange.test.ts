@@ -110,15 +110,23 @@ test('a price that was booked for a day holds from that day on', async () => {
   const goods = backend.shop.goods.find(({ mcid }) => mcid === 10_002)!
   const spec = goods.specs[0]!
   const terms = priceTerms(backend).of(goods, spec)
-  terms.scheduled = [{ id: 1, riqi: '2026-12-23', jsjs: 9, yuanjia: 15, vip: 0, by: '周老板' }]
-  vi.setSystemTime(new Date('2026-12-23T08:00:00'))
-  await backend.fetch(new Request('http://localhost/member/device_id'))
+  const change = { id: 1, riqi: '2026-12-23', jsjs: 9, yuanjia: 15, vip: 0, by: '周老板' }
+  async function wakeUp(day: string) {
+    vi.setSystemTime(new Date(`${day}T08:00:00`))
+    await backend.fetch(new Request('http://localhost/member/device_id'))
+  }
+  terms.scheduled = [change]
+  await wakeUp('2026-12-23')
   expect([terms.settlement, spec.prices.original * spec.units, terms.scheduled]).toEqual([
     9,
     15_000,
     [],
   ])
-  expect(priceTerms(backend).records[0]).toMatchObject({ tzhzdj: '15.00', sqr: '周老板' })
+  // The settlement price travels with every other one: where it stays, nothing was changed.
+  terms.scheduled = [{ ...change, riqi: '2026-12-24', yuanjia: 16 }]
+  await wakeUp('2026-12-24')
+  const texts = priceTerms(backend).records.map(({ tzhzdj, sqr }) => `${tzhzdj} ${sqr}`)
+  expect(texts.slice(0, 3)).toEqual(['16.00 周老板', '15.00 周老板', '9.00 周老板'])
 })
 
 test('goods whose price is booked already are found by who looks for them', async () => {
