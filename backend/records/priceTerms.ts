@@ -3,7 +3,7 @@ import type { Platform } from '../platform'
 import { findSpec, yuan } from './cart'
 import { timeText } from './orders'
 import type { Goods, Spec } from './shop'
-import { isPacked, type StoreGoods, storeGoodsOf } from './storeGoods'
+import { type StoreGoods, storeGoodsOf } from './storeGoods'
 
 /** What a supplier and the platform have agreed on one spec; yuan for the whole spec. */
 interface PriceTerms {
@@ -90,7 +90,7 @@ function makeTerms(platform: Platform) {
     /** What the supplier gets for one of what a store sells: scales sell by the unit, not by the spec. */
     settlementOf(one: StoreGoods) {
       const { goods, spec } = findSpec(shop, one.cphtid)!
-      return round(of(goods, spec).settlement / (isPacked(one) ? 1 : spec.units))
+      return round(of(goods, spec).settlement / (one.weighed ? spec.units : 1))
     },
     records,
     /** Books prices for a day to come: what was booked for it before goes on beside them. */

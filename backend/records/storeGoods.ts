@@ -1,6 +1,7 @@
+import { round } from '@/common/amount'
 import { today } from '@/common/period'
 import { type Platform, refuse } from '../platform'
-import { yuan } from './cart'
+import { findSpec, yuan } from './cart'
 import { demoShelves, packagedGoods } from './demoShelves'
 import { demoGoods } from './goods'
 import type { Goods, Spec } from './shop'
@@ -52,8 +53,6 @@ export interface StoreGoods {
   /** 1 while it can be ordered ahead. */
   reserveSjzt: 1 | 2
 }
-/** Sold as its supplier packs it, though it may be weighed, too; all others are sold by the unit. */
-export const isPacked = ({ unit }: StoreGoods) => unit === '件'
 /** Packed goods come in several sizes. */
 export const sizedName = ({ weighed, name, spec }: StoreGoods) =>
   weighed ? name : `${name}(${spec})`
@@ -180,6 +179,22 @@ function makeStoreGoods({ shop }: Platform) {
       ...['D1 端架', 'D2 冷柜', 'D3 堆头'].map((hjmc, place) => ({ hjId: 701 + place, hjmc })),
     ],
     add,
+    /** Scales sell by the smallest unit, and at its price; all else goes as its supplier packs it. */
+    weigh(one: StoreGoods, weighed: boolean) {
+      if (one.weighed === weighed) return
+      const { smsl, smdw, zxdw, units } = findSpec(shop, one.cphtid)!.spec
+      const times = weighed ? 1 / units : units
+      Object.assign(one, {
+        weighed,
+        spec: weighed && units > 1 ? `1${zxdw}` : `${smsl}${smdw}`,
+        unit: weighed ? zxdw : '件',
+        usual: round(one.usual * times, 3),
+        original: round(one.original * times, 3),
+        sale: one.sale && { ...one.sale, price: round(one.sale.price * times, 3) },
+        shButie: one.shButie * times,
+        stock: Math.floor(one.stock / times),
+      })
+    },
     kindOf: ({ kind, hjId }: StoreGoods) => kind ?? hjId,
     /** What the supplier sells it as. */
     goodsOf: ({ mcid }: StoreGoods) => shop.goods.find(one => one.mcid === mcid)!,

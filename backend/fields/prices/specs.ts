@@ -2,7 +2,7 @@ import { type Call, type Platform, refuse } from '../../platform'
 import { findSpec } from '../../records/cart'
 import { bigClasses } from '../../records/goods'
 import type { Spec } from '../../records/shop'
-import { isPacked, type StoreGoods } from '../../records/storeGoods'
+import type { StoreGoods } from '../../records/storeGoods'
 import { supplierGoodsOf } from '../../records/supplierGoods'
 
 export const listOf = (text: unknown) => String(text ?? '').split(',')
@@ -28,7 +28,7 @@ export function specsOf(platform: Platform) {
 
   const goodsOf = ({ data }: Call) =>
     shop.fresh.filter(({ shid }) => data.shid === 'All' || shid === Number(data.shid))
-  /** Stores price what isn't packed by the smallest unit, suppliers by the spec. */
-  const unitsOf = (one: StoreGoods) => (isPacked(one) ? 1 : find(one.cphtid).spec.units)
+  /** Stores price what they weigh by the smallest unit, suppliers by the spec. */
+  const unitsOf = ({ weighed, cphtid }: StoreGoods) => (weighed ? find(cphtid).spec.units : 1)
   return { find, findOwn, goodsOf, unitsOf }
 }

@@ -5,13 +5,7 @@ import { bigClasses, smallClasses } from '../../records/goods'
 import { goodsTermsOf } from '../../records/goodsTerms'
 import { priceTerms } from '../../records/priceTerms'
 import type { PriceKind } from '../../records/shop'
-import {
-  isPacked,
-  OFF_SHELF,
-  ON_SHELF,
-  type StoreGoods,
-  storeGoodsOf,
-} from '../../records/storeGoods'
+import { OFF_SHELF, ON_SHELF, type StoreGoods, storeGoodsOf } from '../../records/storeGoods'
 import { offlineStores } from '../../records/stores'
 
 const cents = (value: number) => Math.round(value * 100) / 100
@@ -24,7 +18,8 @@ export default function prices(platform: Platform) {
   const find = (id: unknown) => stores.find(id) ?? refuse('没有这个商品')
   const goodsOf = (one: StoreGoods) => stores.goodsOf(one)
   const specOf = (one: StoreGoods) => goodsOf(one).specs.find(({ cphtid }) => cphtid === one.cphtid)
-  const unitsOf = (one: StoreGoods) => (isPacked(one) ? (specOf(one)?.units ?? 1) : 1)
+  /** Scales sell by the unit, whatever the supplier packs. */
+  const unitsOf = (one: StoreGoods) => (one.weighed ? 1 : (specOf(one)?.units ?? 1))
   /** What the platform asks, whatever the store has made of it. */
   const platformPrice = (one: StoreGoods, kind: PriceKind) =>
     cents(yuan((specOf(one) ?? goodsOf(one).specs[0]!).prices[kind] * unitsOf(one)))
@@ -84,25 +79,28 @@ export default function prices(platform: Platform) {
       }
     }),
   )
+  /** What a row stands for. The first says what its prices are for: another store may weigh the goods, or not. */
+  function inStores({ n000069ids, n15069 }: Record<string, string>) {
+    const rows = String(n000069ids)
+      .split(',')
+      .map(id => stores.known(id, { cphtid: n15069 }))
+    return rows.map(one => ({ one, times: unitsOf(rows[0]!) / unitsOf(one) }))
+  }
   platform.on('business/updateShopPrice', ({ data, member }) => {
-    for (const id of String(data.n000069ids).split(',')) {
-      const one = stores.known(id, { cphtid: data.n15069 })
-      terms.price(one, 'member', Number(data.vipPrice), member.uname)
-      terms.price(one, 'original', Number(data.yuanjia), member.uname)
+    for (const { one, times } of inStores(data)) {
+      terms.price(one, 'member', cents(Number(data.vipPrice) / times), member.uname)
+      terms.price(one, 'original', cents(Number(data.yuanjia) / times), member.uname)
     }
   })
   platform.on('business/zyshoopriceListShopMx', ({ data }) =>
-    String(data.n000069ids)
-      .split(',')
-      .map(id => stores.known(id, { cphtid: data.n15069 }))
-      .map(one => ({
-        shopName: nameOf(one),
-        // Both prices come back when one is changed: a sale's must not outlast it.
-        vipPrice: one.usual,
-        yuanjia: one.original,
-        zxjhj: agreed.settlementOf(one),
-        stateName: one.sjzt === ON_SHELF ? '已上架' : '已下架',
-      })),
+    inStores(data).map(({ one, times }) => ({
+      shopName: nameOf(one),
+      // Both prices come back when one is changed: a sale's must not outlast it.
+      vipPrice: cents(one.usual * times),
+      yuanjia: cents(one.original * times),
+      zxjhj: cents(agreed.settlementOf(one) * times),
+      stateName: one.sjzt === ON_SHELF ? '已上架' : '已下架',
+    })),
   )
   platform.on('business/tiaojiajilu', ({ data }) =>
     paged(

@@ -192,7 +192,7 @@ export default function terms(platform: Platform) {
       settled.of(one).isJiesuan = Number(shuzhi) === 100 ? 100 : 101
     },
     9: (one, { shuzhi }) => {
-      one.weighed = Number(shuzhi) === 100
+      stores.weigh(one, Number(shuzhi) === 100)
     },
   }
   function save(call: Call) {

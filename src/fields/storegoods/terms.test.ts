@@ -401,7 +401,7 @@ test('what a manager settles on a goods, and its supplier asks, reads the same i
   await screen.tap('称重')
   await screen.tap(screen.root.querySelector('[aria-label=称重商品]')!)
   await screen.tap('各店设置')
-  expect(screen.text).toContain('河畔自助店 ￥23.00 原价 24.84 · 返佣 0.05 已上架')
+  expect(screen.text).toContain('河畔自助店 ￥4.60 原价 4.97 · 返佣 0.05 已上架')
 
   const supplier = await openScreen('jiagetiaozhengxin', { as: 'supplier', backend })
   await supplier.tap('更多', 3)

@@ -51,6 +51,19 @@ test('a new member price leaves the original one as a colleague has set it', asy
   expect(sold[1]!.member).toBeGreaterThanOrEqual(4)
 })
 
+test('where a store weighs the goods, its customers pay the new price for a unit of it', async () => {
+  const screen = await openScreen('transformpricechange')
+  await search(screen, '菜心')
+  const second = secondOf(screen)
+  const [packed, weighed] = second.sold
+  storeGoodsOf(screen.backend).weigh(weighed!, true)
+  await second.saveMember('5.5')
+  expect([packed, weighed]).toMatchObject([
+    { member: 55, original: 47.69, spec: '10斤' },
+    { member: 5.5, original: 4.77, spec: '1斤' },
+  ])
+})
+
 test('goods that a colleague has taken out of the stores keep no other price back', async () => {
   const screen = await openScreen('transformpricechange')
   const goods = storeGoodsOf(screen.backend)
