@@ -314,8 +314,10 @@ export function makeDeliveries(platform: Platform) {
       shop.orders
         .filter(({ ddid, hyid, state }) => hyid === 1 && state === 'underWay' && !planned.has(ddid))
         .forEach(addOrder)
-      // Whose address is corrected while the goods are on their way gets them there.
-      for (const stop of stops.filter(({ state }) => state !== 'delivered')) {
+      // The driver finds whoever still gets goods, or gives some back, by what is known of them by now.
+      const isOpen = ({ state, retrieve, retrieved }: Stop) =>
+        state !== 'delivered' || (retrieve && !retrieved)
+      for (const stop of stops.filter(isOpen)) {
         const customer = find(stop.htid)
         const { name, address, remark, lon, lat, phone } = customer ? at(customer) : stop
         Object.assign(stop, { name, address, remark, lon, lat, phone })

@@ -31,16 +31,19 @@ test('staff let a car leave, the driver delivers, and the buyer has the goods', 
   expect(order.state).toBe('delivered')
 })
 
-test('a driver on the way has a customer’s new name, telephone and address', async () => {
+test.each([
+  ['who waits for goods', 4021, '未送达 6'],
+  ['who has got them and gives some back', 4004, '已送达 4'],
+])('a driver has the new name, telephone and address of a customer %s', async (_, htid, tab) => {
   const page = '/pages/gongnengbuchong/kehuxinxixiugai/xiugaixinxi'
-  const { backend, ...staff } = await openScreen(page, { as: 'sales', query: { htid: 4021 } })
+  const { backend, ...staff } = await openScreen(page, { as: 'sales', query: { htid } })
   await staff.tap('修改')
   const changed = { 店铺名称: '蒸一碗', 联系电话: '13911112222', 收货地址: '望城坡路 14 号' }
   for (const [field, text] of Object.entries(changed)) await staff.type(field, text)
   await staff.tap('保存')
   await staff.tap('位置没变')
   const driver = await openScreen('ditumap', { as: 'driver', backend })
-  await driver.tap('未送达 6')
+  await driver.tap(tab)
   for (const text of Object.values(changed)) expect(driver.text).toContain(text)
 })
 
