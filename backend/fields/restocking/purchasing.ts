@@ -3,12 +3,13 @@ import { shiftDays, today } from '@/common/period'
 import { type Call, type Platform, refuse } from '../../platform'
 import { idsOf } from '../../records/cart'
 import { timeText } from '../../records/orders'
-import { RECEIVED, receivingsOf } from '../../records/receivings'
+import { receivingsOf } from '../../records/receivings'
 import { type StoreGoods, storeGoodsOf } from '../../records/storeGoods'
 import { offlineStores } from '../../records/stores'
 import { dayNumber, restocksOf } from './restockRecords'
 import { selectionOf } from './selection'
 import { shortagesOf } from './shortages'
+import { stockFigures } from './stockFigures'
 import { storeShelves, unique } from './storeShelves'
 
 const OPEN = 102
@@ -218,10 +219,7 @@ export default function purchasing(platform: Platform) {
 
   // What a store counts of what came, shelf by shelf.
   const { unitsOf, placeOf, levelOf } = storeShelves(platform)
-  const counted = new Map<
-    number,
-    Record<'inventoryNum' | 'receiveNum', number> & { notes: string }
-  >()
+  const counted = new Map<number, { inventoryNum: number; notes: string }>()
   const shelvesAt = (storeId: unknown) =>
     unique(stores.at(storeId).map(({ hjId }) => ({ id: hjId })))
   platform.on('experienceshopreplenishment/shelvesSelect', ({ data }) =>
@@ -234,20 +232,13 @@ export default function purchasing(platform: Platform) {
     { pjId: 2471, pjName: '一级' },
     { pjId: 2472, pjName: '二级' },
   ])
-  /** What a store has taken in today, if anything. */
-  const receivedOf = (goods: StoreGoods) =>
-    sum(
-      receivings
-        .lines()
-        .filter(one => one.goods === goods && one.state === RECEIVED)
-        .filter(({ time }) => time.startsWith(today()))
-        .map(({ received }) => received),
-    )
+  const { figures } = stockFigures(platform)
+  /** A third of all goods, and what the store has taken in today. */
   const stream = (storeId: unknown) =>
-    stores.at(storeId).filter(one => one.cphtid % 3 === 0 || receivedOf(one))
+    figures(stores.at(storeId)).filter(({ goods, jr }) => goods.cphtid % 3 === 0 || jr.sh)
   platform.on('offline/inventory/inventoryStatusSummary', ({ data }) => {
     const rows = stream(data.offlineStoreId)
-    const done = rows.filter(({ n000069 }) => counted.has(n000069)).length
+    const done = rows.filter(({ goods }) => counted.has(goods.n000069)).length
     return [
       { status: '未清点', num: rows.length - done },
       { status: '已清点', num: done },
@@ -255,10 +246,10 @@ export default function purchasing(platform: Platform) {
   })
   platform.on('offline/inventory/productStreamRecord', ({ data }) =>
     stream(data.offlineStoreId)
-      .filter(({ hjId }) => hjId === Number(data.shelfId))
-      .filter(one => !(Number(data.pjId) > 0) || levelOf(one) === Number(data.pjId))
-      .filter(({ n000069 }) => counted.has(n000069) === (Number(data.status) === 100))
-      .map(one => {
+      .filter(({ goods }) => goods.hjId === Number(data.shelfId))
+      .filter(({ goods }) => !(Number(data.pjId) > 0) || levelOf(goods) === Number(data.pjId))
+      .filter(({ goods }) => counted.has(goods.n000069) === (Number(data.status) === 100))
+      .map(({ goods: one, jr }) => {
         const { large, small, size } = unitsOf(one)
         return {
           n000115Id: one.n000069,
@@ -266,7 +257,7 @@ export default function purchasing(platform: Platform) {
           norms: one.spec,
           positionCode: placeOf(one).place,
           inventoryNum: '',
-          receiveNum: receivedOf(one) || times(size, 2),
+          receiveNum: jr.sh || times(size, 2),
           ...counted.get(one.n000069),
           bigUnit: large,
           smallUnit: small,
@@ -280,7 +271,6 @@ export default function purchasing(platform: Platform) {
     const inventoryNum = Number(data.inventoryNum)
     if (!one || !(inventoryNum >= 0)) return refuse('清点数量有误')
     one.stock = inventoryNum
-    const receiveNum = Number(data.receiveNum)
-    counted.set(one.n000069, { inventoryNum, receiveNum, notes: data.notes ?? '' })
+    counted.set(one.n000069, { inventoryNum, notes: data.notes ?? '' })
   })
 }
