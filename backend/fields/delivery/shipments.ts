@@ -2,8 +2,8 @@ import { round, times } from '@/common/amount'
 import { today } from '@/common/period'
 import { type Call, needs, type Platform, paged, refuse } from '../../platform'
 import { findSpec } from '../../records/cart'
-import { makeDeliveries } from '../../records/deliveries'
 import { timeText } from '../../records/orders'
+import { people } from '../../records/people'
 import { type Shipment, type ShipmentState, shipmentsOf, storeOf } from '../../records/shipments'
 import { PROVINCIAL, stockOf } from '../../records/stock'
 import { storeGoodsOf } from '../../records/storeGoods'
@@ -21,7 +21,7 @@ const deliveryTabs = [30303, 30304, 30261] as const
 /** Goods for the self-service stores: sent by the warehouse, brought by a driver. */
 export default function shipments(platform: Platform) {
   const records = shipmentsOf(platform)
-  const { drivers } = platform.keep(makeDeliveries)
+  const { find: carrier } = people(platform)
   const person = (id: number) => platform.members.find(({ memberId }) => memberId === id)!
   const tabs = (states: readonly ShipmentState[]) =>
     states.map(value => ({
@@ -32,7 +32,7 @@ export default function shipments(platform: Platform) {
 
   function head(shipment: Shipment) {
     const { offlineStoreName, address, latitude, longitude } = storeOf(shipment)
-    const driver = drivers.find(({ sjid }) => sjid === shipment.driver)
+    const driver = carrier(shipment.driver)
     const payer = person(shipment.payer)
     return {
       n000077Id: shipment.n000077Id,
@@ -41,8 +41,8 @@ export default function shipments(platform: Platform) {
       img: '🏪',
       address,
       phone: payer.phone,
-      driver: driver?.name,
-      driverPhone: driver?.phone,
+      driver: driver.name,
+      driverPhone: driver.phone,
       payer: payer.uname,
       payerPhone: payer.phone,
       arriveTime: shipment.arriveTime,

@@ -4,6 +4,7 @@ import { parties } from '../../records/afterSales'
 import { idsOf } from '../../records/cart'
 import { FRUIT } from '../../records/goods'
 import { merchantOf, timeText } from '../../records/orders'
+import { people } from '../../records/people'
 import {
   MISSING,
   RECEIVED,
@@ -16,7 +17,6 @@ import { storeOf } from '../../records/shipments'
 import { storeCasesOf, storeProblems } from '../../records/storeCases'
 import { sizedName } from '../../records/storeGoods'
 import { labelSourcesOf } from './labelSources'
-import { people } from './people'
 import { storeShelves, unique } from './storeShelves'
 
 const names = (text: unknown) =>

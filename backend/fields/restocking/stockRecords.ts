@@ -1,9 +1,9 @@
 import { round, sum, times } from '@/common/amount'
 import type { Call, Platform } from '../../platform'
+import { people } from '../../records/people'
 import { RECEIVED, type ReceivingLine, receivingsOf } from '../../records/receivings'
 import type { StoreGoods } from '../../records/storeGoods'
 import { offlineStores } from '../../records/stores'
-import { people } from './people'
 import { storeShelves } from './storeShelves'
 
 /** What was sent to a store, by day and by delivery, as stores and suppliers look it up. */

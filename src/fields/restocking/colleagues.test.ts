@@ -553,6 +553,9 @@ test('goods come on the day that stands on the button, whenever it is tapped', a
   const store = await openScreen('tiyandianshouhuo', { as: 'store', backend: screen.backend })
   await store.tap('备货 · 1种产品 青禾蔬菜 周老板')
   expect(store.text).toContain('司机 青禾蔬菜 周老板')
+  const warehouse = await openScreen('dianfahuo', { as: 'warehouse', backend: screen.backend })
+  for (const step of ['待收货 3', '河畔自助店']) await warehouse.tap(step)
+  expect(warehouse.text).toContain('司机 青禾蔬菜 周老板')
 })
 
 test('what a colleague corrects while the day of delivery is chosen is not put back', async () => {

@@ -1,5 +1,5 @@
-import type { Platform } from '../../platform'
-import { makeDeliveries } from '../../records/deliveries'
+import type { Platform } from '../platform'
+import { makeDeliveries } from './deliveries'
 
 /** Whoever can bring goods to a store: the drivers, and the platform's own staff. */
 export function people(platform: Platform) {
