@@ -141,7 +141,8 @@ export default function places(platform: Platform) {
   })
 
   function register(memberId: number, kind: CustomerShop['kind'], data: Record<string, unknown>) {
-    const { htid: _, ...blank } = { ...shops[0]!, gender: '', cfwz: '', zdmj: '', mtz: '' }
+    const texts = { gender: '', cfwz: '', zdmj: '', mtz: '' }
+    const { htid: _, ...blank } = { ...shops[0]!, ...texts, tkdid: 0, lockedAt: '', lockedBy: '' }
     const htid = nextId++
     const since = { htsj: today(), khlx: kind === '个人地址' ? '家庭' : '餐馆' }
     shops.push({ ...blank, ...since, ...written(data), htid, dprid: htid + 3000, kind })

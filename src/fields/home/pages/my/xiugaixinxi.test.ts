@@ -1,6 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { goBack, openPage, relaunch, topPage } from '@/common/navigation'
+import { customerShopsOf } from '../../../../../backend/records/customerShops'
 import { newProfile, profileChecks } from '../../storeProfiles'
 
 const PAGE = '/pages/my/xiugaixinxi'
@@ -104,6 +105,7 @@ test('a shop that is registered from elsewhere is not placed where its owner is'
 
 test('a shop without a position is registered without one, from a cart at once', async () => {
   const screen = await openScreen(PAGE, { as: 'restaurant', query: { yesOrno: 101 } })
+  for (const shop of customerShopsOf(screen.backend).shops) shop.lockedAt = '2026-12-20 09:00:00'
   await screen.type('店铺名称', '湘味小馆(梅溪湖店)')
   await screen.type('联系电话', '13800000001')
   await screen.tap('保存')
@@ -113,6 +115,9 @@ test('a shop without a position is registered without one, from a cart at once',
   // The list has been loaded again; the form stays closed.
   expect(screen.text).toContain('湘味小馆(梅溪湖店) 企业地址')
   expect(screen.text).not.toContain('店铺名称')
+
+  const toCheck = await openScreen('dingzhisuoding', { backend: screen.backend })
+  expect(toCheck.text).toContain('湘味小馆(梅溪湖店)')
 })
 
 test('a shop whose registration had no answer is not registered again', async () => {
