@@ -10,8 +10,6 @@ export default function files(platform: Platform) {
   const { shop } = platform
   const records = merchantsOf(platform)
   const sellers = () => records.merchants.filter(({ status }) => status === '通过')
-  const industryOf = (id: unknown) =>
-    records.industries.find(({ tradeId }) => tradeId === Number(id))?.name ?? '自助店'
   const supplied = supplierGoodsOf(platform)
 
   platform.on('other/999246', ({ data }) => {
@@ -21,7 +19,7 @@ export default function files(platform: Platform) {
       .map(({ merchantId, detail, enableFlag }) => ({
         gysid: merchantId,
         供应商名称: detail.gysmc,
-        行业: industryOf(detail.tradeId),
+        行业: records.tradeOf(detail.tradeId),
         产品数量: supplied.own(merchantId).length || undefined,
         按钮: enableFlag === 100 ? '禁用' : '开启',
         是否禁用: enableFlag === 100 ? '未禁用' : '已禁用',

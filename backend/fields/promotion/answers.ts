@@ -17,8 +17,5 @@ export const moneyOf = (shares: Share[]) => sum(shares.map(({ money }) => money)
 export const eggsOf = (shares: Share[]) => sum(shares.map(({ fishEgg }) => fishEgg))
 export const spentOf = (shares: Share[]) => sum(shares.map(({ purchase }) => purchase.price))
 
-/** Industries that nobody can apply for any more are known by what their shops sell. */
 export const industryName = (platform: Platform, hyid: unknown) =>
-  merchantsOf(platform).industries.find(({ tradeId }) => tradeId === Number(hyid))?.name ??
-  platform.shop.shops.find(shop => shop.hyid === Number(hyid))?.kind ??
-  '其他'
+  merchantsOf(platform).tradeOf(Number(hyid)) || '其他'
