@@ -91,6 +91,13 @@ function makeStoreGoods({ shop }: Platform) {
   // A supplier may have renamed its goods before anybody opens a store.
   const first = [...demoGoods(), ...packagedGoods()]
   const all: StoreGoods[] = []
+  const goodsOf = ({ mcid }: StoreGoods) => shop.goods.find(one => one.mcid === mcid)!
+  const picture: PropertyDescriptor & ThisType<StoreGoods> = {
+    enumerable: true,
+    get() {
+      return goodsOf(this).img
+    },
+  }
 
   function add(storeId: number, goods: Goods, spec: Spec, more: Partial<StoreGoods> = {}) {
     const place = offlineStores.findIndex(({ offlineStoreId }) => offlineStoreId === storeId)
@@ -105,7 +112,6 @@ function makeStoreGoods({ shop }: Platform) {
       name: goods.name,
       spec: `${spec.smsl}${spec.smdw}`,
       unit: '件',
-      img: goods.img,
       supplier: shop.shops.find(({ shid }) => shid === goods.shid)?.name ?? '',
       weighed: false,
       plu: n000069 % 1000,
@@ -124,7 +130,7 @@ function makeStoreGoods({ shop }: Platform) {
       reserveSjzt: 1,
       ...rest,
     } as StoreGoods
-    Object.defineProperty(one, 'member', memberPrice)
+    Object.defineProperties(one, { member: memberPrice, img: picture })
     all.push(one)
     return one
   }
@@ -197,7 +203,7 @@ function makeStoreGoods({ shop }: Platform) {
     },
     kindOf: ({ kind, hjId }: StoreGoods) => kind ?? hjId,
     /** What the supplier sells it as. */
-    goodsOf: ({ mcid }: StoreGoods) => shop.goods.find(one => one.mcid === mcid)!,
+    goodsOf,
     find,
     /** For calls that name the spec or the store beside the goods: all have to fit. */
     known(n000069: unknown, beside: { cphtid?: unknown; storeId?: unknown }) {

@@ -1,6 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { openPage } from '@/common/navigation'
+import { storeGoodsOf } from '../../../backend/records/storeGoods'
 import { supplierGoodsOf } from '../../../backend/records/supplierGoods'
 
 test('an attribute that its class has lost meanwhile takes no other one along', async () => {
@@ -145,6 +146,10 @@ test('buyers read what the supplier has saved of a goods, and find it by its key
     /储存方式 冷冻 口感 脆嫩 种植方式 露天 储存温度 -2至8℃ 商品介绍 当天采摘/,
   )
   expect(buyer.root.querySelector('.gallery img[src*="field.png"]')).toBeTruthy()
+
+  const inStores = storeGoodsOf(backend).everywhere(goods.specs[0]!.cphtid)
+  records.write(goods, { img: 'list.png' })
+  expect(inStores.map(({ img }) => img)).toEqual(['list.png', 'list.png'])
 })
 
 test('an attribute that is being chosen while all are read again takes the choice', async () => {
