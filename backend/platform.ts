@@ -3,6 +3,7 @@ import { today } from '@/common/period'
 import { Body, type Call, type Handler, Refusal, refuse, type Sent } from './calls'
 import { type AccountName, demoMembers, isStaff, type Member } from './records/accounts'
 import { createShop } from './records/createShop'
+import { customerShopsOf } from './records/customerShops'
 import { actedFor } from './records/orders'
 import type { Shops } from './records/shop'
 import { SocketHub } from './sockets'
@@ -13,10 +14,11 @@ export { body, type Call, done, needs, paged, refuse } from './calls'
 const FOR_STAFF =
   /^(kefushouhou(?!\/zerengangwei)|quanshenqing|drainage)\/|^store\/(ordering|recordOf|purchaseC|contactR)/
 
-/** Suppliers can keep goods from either. */
-const buyers: { [account in AccountName]?: Shops['asker'] } = {
-  restaurant: 'restaurant',
-  member: 'household',
+/** Suppliers can keep goods from either: what a buyer is depends on the place that they order for. */
+function askerOf(platform: Platform, { account, memberId }: Member): Shops['asker'] {
+  if (account !== 'restaurant' && account !== 'member') return undefined
+  const place = customerShopsOf(platform).currentOf(memberId)
+  return place?.kind === '企业地址' ? 'restaurant' : 'household'
 }
 
 /** What the stand-ins of all fields share: members, logins, sockets and the way calls are answered. */
@@ -77,7 +79,7 @@ export class Platform {
         const sells = () =>
           seller && actedFor(this.shop, call.member).some(({ shid }) => shid === seller(call.data))
         if (FOR_STAFF.test(path) && !isStaff(call.member) && !sells()) refuse('您没有权限查看')
-        this.shop.asker = buyers[call.member?.account]
+        this.shop.asker = call.member && askerOf(this, call.member)
         const answer = await handler(call)
         if (answer instanceof Response) return answer
         return Response.json(

@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { customerShopsOf } from '../../../backend/records/customerShops'
 
 test('a spec for renovated stores is told how they are restocked', async () => {
   const query = { mcid: 10_002, shid: 2001 }
@@ -33,6 +34,9 @@ test('a spec that companies can’t buy is offered to households alone until som
     return (await openScreen('/pages/index/shangpinxiangqing', asked)).text.includes('4斤')
   }
   expect([await isOffered('restaurant'), await isOffered('member')]).toEqual([false, true])
+  // The same people order for their home, too.
+  for (const one of customerShopsOf(backend).bindings) one.current = one.htid === 4012
+  expect(await isOffered('restaurant')).toBe(true)
 })
 
 test('listings of three months are asked for from midnight to midnight', async () => {
