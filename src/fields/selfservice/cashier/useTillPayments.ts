@@ -60,7 +60,7 @@ interface TillPayment extends CodePayment {
   id: number
   /** In cash or from a balance: what the service has not booked by the next look never comes. */
   atOnce?: boolean
-  /** What was asked for before it, as by a code: that money may still come. */
+  /** What was asked for by a code before it: that money may still come. */
   before?: TillPayment
   /** The customer has scanned the till's code, not the till theirs. */
   shown?: boolean
@@ -96,7 +96,7 @@ export async function settleOrder(
 ): Promise<{ msg: string }> {
   const amount = money(Number(fields.amount) || fields.dikoujine)
   const asked = tries.begin(keyOf(id))
-  const before = asked.former?.before ?? asked.former
+  const before = asked.former?.atOnce ? asked.former.before : asked.former
   const sale = { id: Number(id), amount, atOnce: true, before }
   asked.keep(sale)
   try {

@@ -1246,6 +1246,18 @@ test.each([
   expect(till.text).not.toContain('现金收款')
 })
 
+test('cash that was lost twice, and never booked, leaves no doubt', async () => {
+  const till = await openScreen('tiyandian', { as: 'store' })
+  await ring(till, '68010')
+  for (const _ of ['first', 'second']) till.reply('wecharpay/cashpay', 'no answer')
+  for (const tap of ['现金', '确认', '确定', '确认', '确定']) await till.tap(tap)
+  await goBack()
+  await openNext(till)
+  for (const tap of ['挂单 1', '删除']) await till.tap(tap)
+  expect(till.text).toContain('是否删除挂单')
+  expect(till.text).not.toContain('它的付款还没有结果')
+})
+
 test('of codes that were never paid the last is looked up first, and none after a day', async () => {
   const path = 'wecharpay/paymentcodestatenew'
   const till = await openScreen('tiyandian', {
