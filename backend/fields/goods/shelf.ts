@@ -225,7 +225,7 @@ export default function shelf(platform: Platform) {
       household: Number(data.jiating),
       stores: Number(data.isShop) || 101,
     })
-    if (Number(data.addShop) === 100)
+    if (Number(data.addShop ?? 101) === 100)
       for (const { offlineStoreId } of offlineStores)
         add(offlineStoreId, goods, spec, { sjzt: ON_SHELF, stock: 0, hjId: 0 })
     if (spec.prices.member) records.shelve([spec], on)

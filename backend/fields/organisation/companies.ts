@@ -36,7 +36,7 @@ export default function companies(platform: Platform) {
       socialCode: data.socialCode ?? '',
       businessLicense: data.license ?? '',
       cjrId: data.createrCcno ? person(data.createrCcno).ccno : member.ccno,
-      cjr: data.cjr,
+      cjr: data.cjr || undefined,
       sfSh: 101,
     })
   })

@@ -1,6 +1,6 @@
 import { divide, round, sum, times } from '@/common/amount'
 import { shiftDays, today } from '@/common/period'
-import { type Call, type Platform, refuse } from '../../platform'
+import { type Call, needs, type Platform, refuse } from '../../platform'
 import { idsOf } from '../../records/cart'
 import { timeText } from '../../records/orders'
 import { receivingsOf } from '../../records/receivings'
@@ -267,6 +267,7 @@ export default function purchasing(platform: Platform) {
       }),
   )
   platform.on('offline/inventory/updateStreamRecord', ({ data }) => {
+    needs(data, 'receiveNum')
     const one = stores.all.find(({ n000069 }) => n000069 === Number(data.n000115Id))
     const inventoryNum = Number(data.inventoryNum)
     if (!one || !(inventoryNum >= 0)) return refuse('清点数量有误')

@@ -310,7 +310,7 @@ export default function stockUps(platform: Platform) {
       const own = chosen.filter(({ goods }) => goods.storeId === storeId)
       const shipment = receivings.deliver(storeId, '备货', own, member)
       if (data.smrq) shipment.due = String(data.smrq).slice(0, 10)
-      if (Number(data.shfs) === OWN_DELIVERY) shipment.driver = member.memberId
+      if (Number(data.shfs ?? 0) === OWN_DELIVERY) shipment.driver = member.memberId
     }
     drop(chosen)
     return done('提交成功')
