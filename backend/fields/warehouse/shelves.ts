@@ -87,12 +87,14 @@ export default function shelves(platform: Platform) {
   const shelfId = (hjbh: string) =>
     records.shelves.find(({ hjmc }) => numberOf(hjmc) === hjbh)?.hjId ?? refuse('没有这个区域')
 
+  const bigClassOf = (one: StoreGoods) => records.goodsOf(one).bigClass
   function put(one: StoreGoods | undefined, hjId: number, place: string | undefined) {
     if (!one) refuse('没有这个商品')
     if (!place) refuse('这个区域没有空位置了')
     if (placed(one.storeId, hjId).some(other => other.place === place)) refuse('这个位置已有商品')
-    // It stays what it was kept as first.
-    one.kind ??= one.hjId || undefined
+    // It stays what it was kept as first, and new goods are what others of their class are.
+    const alike = records.at(one.storeId).find(other => bigClassOf(other) === bigClassOf(one))
+    one.kind ??= one.hjId || (alike && records.kindOf(alike))
     one.hjId = hjId
     one.place = place
   }

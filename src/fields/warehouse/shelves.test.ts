@@ -1,6 +1,7 @@
 import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { goBack, topPage } from '@/common/navigation'
+import { storeCalls } from '@/common/requests'
 import { storeGoodsOf } from '../../../backend/records/storeGoods'
 import { changeShelves } from './shelves'
 
@@ -65,9 +66,14 @@ test('a shelf is added, and two goods are placed on it', async () => {
   await screen.settle()
   expect(screen.text).toContain('【D1】 1/32')
 
-  // They are still kept as what they were, and once the shelf is gone it is none for their class either.
+  // They are still kept as what they were, new ones as what they are, and once the shelf is gone it is none for their
+  // class either.
   const { backend } = screen
+  const fresh = storeGoodsOf(backend).all.find(one => one.storeId === 6001 && !one.hjId)!
+  const positions = [{ cpId: fresh.n000069 }]
+  await storeCalls.post('productSpace/positions', { tydId: 6001, hjId: 701, hjbh: 'D1', positions })
   const count = await openScreen('Inventorypandian', { as: 'store', backend })
+  expect(count.text).toContain('蔬菜 (7)')
   expect(count.text).toContain('粮油 (51)')
   expect(count.text).not.toContain('端架')
   const query = { tydId: 6001 }
