@@ -161,8 +161,8 @@ export default function factory(platform: Platform) {
     const rows =
       type === STORES
         ? toStores.flatMap(line => {
-            const one = stored.find(line.n000069Id)
-            const bought = one?.shid === Number(shid) && goods.find(({ mcid }) => mcid === one.mcid)
+            const one = stored.named(line.n000069Id)
+            const bought = one.shid === Number(shid) && goods.find(({ mcid }) => mcid === one.mcid)
             return bought ? { one: bought, sl: Math.ceil(line.num) } : []
           })
         : ordered(shid).filter((_, place) => (place % 3 === 0) === (type !== ENTERPRISES))
