@@ -61,7 +61,7 @@ interface TillPayment extends CodePayment {
   /** In cash or from a balance: what the service has not booked by the next look never comes. */
   atOnce?: boolean
   /** What was asked for by a code before it: that money may still come. */
-  before?: TillPayment
+  byCode?: TillPayment
   /** The customer has scanned the till's code, not the till theirs. */
   shown?: boolean
   /** What the goods cost by then, whatever of it the balance pays. */
@@ -73,8 +73,8 @@ const keyOf = (id: number | string) => `till ${id}`
 const isCollected = ({ orderNo, shown }: TillPayment) =>
   shown ? isOrderPaid(orderNo!) : isCodePaid(orderNo!)
 /** Whether an order is settled, and not by the code that was asked for before. */
-const isBooked = async ({ id, before }: TillPayment) =>
-  (await isPaidFor(id)) && !(before?.orderNo && (await isCollected(before)))
+const isBooked = async ({ id, byCode }: TillPayment) =>
+  (await isPaidFor(id)) && !(byCode?.orderNo && (await isCollected(byCode)))
 
 /** They are kept before they are sent: the app may be closed before anybody knows. */
 const tries = useUnclearPayments<TillPayment>({
@@ -96,8 +96,8 @@ export async function settleOrder(
 ): Promise<{ msg: string }> {
   const amount = money(Number(fields.amount) || fields.dikoujine)
   const asked = tries.begin(keyOf(id))
-  const before = asked.former?.atOnce ? asked.former.before : asked.former
-  const sale = { id: Number(id), amount, atOnce: true, before }
+  const byCode = asked.former?.atOnce ? asked.former.byCode : asked.former
+  const sale = { id: Number(id), amount, atOnce: true, byCode }
   asked.keep(sale)
   try {
     const reply = await storeCalls.post('/wecharpay/cashpay', { ...fields, n000079id: id })
@@ -122,12 +122,12 @@ export function useTillPayments(till: Till, store: () => OfflineStore | undefine
     arrived: cameLate,
   })
   async function isPaid(payment: TillPayment) {
-    const { id, orderNo, atOnce, before } = payment
+    const { id, orderNo, atOnce, byCode } = payment
     if (orderNo) return isCollected(payment)
     // As long as the payment has no number, only the order tells.
     const isSettled = await isPaidFor(id)
     if (atOnce && !isSettled) {
-      if (before) unclear.begin(keyOf(id)).keep(before)
+      if (byCode) unclear.begin(keyOf(id)).keep(byCode)
       else unclear.forget(keyOf(id))
     }
     return isSettled
