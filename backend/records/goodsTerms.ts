@@ -74,7 +74,7 @@ function makeGoodsTerms(platform: Platform) {
     of,
     records,
     /** The goods' own: it holds in every store. */
-    stays(mcid: unknown, isgy: unknown) {
+    setOvernight(mcid: unknown, isgy: unknown) {
       for (const one of storeGoodsOf(platform).all.filter(goods => goods.mcid === Number(mcid)))
         of(one).isgy = Number(isgy) === 100 ? 100 : 101
     },

@@ -2,7 +2,7 @@ import { type Platform, refuse } from '../platform'
 import { timeText } from './orders'
 import { regionName } from './regions'
 
-/** The industries in the groups and the order in which everybody sees them. */
+/** The groups of industries; these and theirs stand in the order in which everybody sees them. */
 const demoGroups = () => [
   { id: 1, name: '食品生鲜', img: '🧑‍🍳' },
   { id: 39530, name: '生活服务', img: '🏡' },

@@ -61,6 +61,7 @@ function makeTerms(platform: Platform) {
 
   const demo = ({ mcid }: Goods, spec: Spec): PriceTerms => {
     const purchase = yuan(spec.prices.purchase * spec.units)
+    spec.channels = { restaurant: 100, household: 100, stores: 101 }
     return {
       settlement: round(purchase * 0.86),
       competitor: mcid % 5 ? round(yuan(spec.prices.purchase) * 1.08) : 0,
@@ -70,20 +71,17 @@ function makeTerms(platform: Platform) {
       weighed: spec.zxdw === '斤' ? 100 : 101,
       overnight: 101,
       hot: mcid % 9 ? 0 : 100,
-      channels: { restaurant: 100, household: 100, stores: 101 },
+      channels: spec.channels,
       scheduled: [],
     }
   }
   const of = (goods: Goods, spec: Spec) => {
-    const held = terms.get(spec.cphtid) ?? demo(goods, spec)
-    terms.set(spec.cphtid, held)
-    spec.channels = held.channels
-    return held
+    if (!terms.has(spec.cphtid)) terms.set(spec.cphtid, demo(goods, spec))
+    return terms.get(spec.cphtid)!
   }
   const api = {
     of,
-    /** By what the stores call it. */
-    known(cphtid: number) {
+    ofSpec(cphtid: number) {
       const { goods, spec } = findSpec(shop, cphtid)!
       return of(goods, spec)
     },

@@ -187,7 +187,8 @@ function makeStock({ shop, members }: Platform) {
     entry(ckId: number, goods: Goods) {
       const known = all.find(one => one.ckId === ckId && one.mcid === goods.mcid)
       if (known) return known
-      const fresh = Object.assign(entryOf(ckId, goods, 3), { awaited: 0 })
+      const fresh = entryOf(ckId, goods, 3)
+      fresh.awaited = 0
       all.push(fresh)
       return fresh
     },

@@ -223,7 +223,7 @@ function makeSupplierGoods(platform: Platform) {
       [goods.name, records.of(goods).keyz].some(text => text.includes(word)),
     /** What buyers read beside its name: how produce is kept, and whatever else was filled in. */
     factsOf(goods: Goods) {
-      const { lcsx, attributes: held, more } = records.of(goods)
+      const { lcsx, origin, attributes: held, more } = records.of(goods)
       if (goods.hyid !== 1)
         return (saidOf[goods.hyid] ?? [])
           .map(([field, name]) => ({ name, value: more[field] }))
@@ -235,7 +235,7 @@ function makeSupplierGoods(platform: Platform) {
         return text ? { name, value: chosen ?? `${range}${kind.danwei ?? ''}` } : []
       })
       return [
-        { name: '产地', value: '湖南长沙' },
+        { name: '产地', value: origin },
         { name: '储存方式', value: storages.find(({ value }) => value === lcsx)?.text },
         ...filled,
       ]

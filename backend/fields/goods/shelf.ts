@@ -217,7 +217,7 @@ export default function shelf(platform: Platform) {
     records.check(data.shid, goods)
     needs(data, 'qiye', 'jiating')
     const on = records.stateOf(goods) === 1
-    // The stores' shelves are made when first asked for, with all that is sold by then.
+    // This makes the stores' shelves, if nobody has yet: made after the spec, they would hold it already.
     const { add } = stores
     const spec = records.addSpec(goods, data)
     Object.assign(terms.of(goods, spec).channels, {

@@ -108,7 +108,7 @@ export default function priceChanges(platform: Platform) {
   platform.on('business/updateproceguoye', ({ data }) => {
     for (const goods of shop.fresh.filter(({ mcid }) => mcid === Number(data.mcid)))
       for (const spec of goods.specs) terms.of(goods, spec).overnight = Number(data.state)
-    goodsTermsOf(platform).stays(data.mcid, data.state)
+    goodsTermsOf(platform).setOvernight(data.mcid, data.state)
     return done()
   })
 }

@@ -75,7 +75,7 @@ export default function stockUps(platform: Platform) {
   }
 
   // What there is to choose from.
-  const isHot = ({ cphtid }: StoreGoods) => priceTerms(platform).known(cphtid).hot === 100
+  const isHot = ({ cphtid }: StoreGoods) => priceTerms(platform).ofSpec(cphtid).hot === 100
   const inStatus = (one: StoreGoods, statusId: unknown) =>
     ![ON_SHELF, OFF_SHELF].includes(Number(statusId)) || one.sjzt === Number(statusId)
   const statuses = (call: Call) =>

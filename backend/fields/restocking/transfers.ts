@@ -94,7 +94,7 @@ export default function transfers(platform: Platform) {
           cphtId: one.cphtid,
           tydProductName: one.name,
           guige: one.spec,
-          isBaoPing: priceTerms(platform).known(one.cphtid).hot || 101,
+          isBaoPing: priceTerms(platform).ofSpec(one.cphtid).hot || 101,
           isBiaoPing: one.weighed ? 101 : 100,
           shjc: one.supplier,
           jckc: one.stock,

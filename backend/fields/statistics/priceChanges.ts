@@ -21,14 +21,10 @@ export default function priceChanges(platform: Platform) {
   function recordOf(id: number, day: string) {
     const found = agreed.records.filter(({ cphtid, shsj }) => cphtid === id && shsj.startsWith(day))
     const [last] = found
+    if (!last) return undefined
     const before = (kind: 'member' | 'original') =>
-      (found.find(record => record.before[kind] !== record.after[kind]) ?? last!).before[kind]
-    return (
-      last && {
-        before: { member: before('member'), original: before('original') },
-        after: last.after,
-      }
-    )
+      (found.find(record => record.before[kind] !== record.after[kind]) ?? last).before[kind]
+    return { before: { member: before('member'), original: before('original') }, after: last.after }
   }
   function changeOf(each: Goods, spec: Spec, record?: ReturnType<typeof recordOf>) {
     const now = agreed.pricesOf(each, spec)

@@ -40,7 +40,7 @@ export default function shelf(platform: Platform) {
     mrxg: one.mrxg,
     xgsl: one.mrxg,
     sfxg: one.mrxg ? 1 : -1,
-    iszg: priceTerms(platform).known(one.cphtid).channels.stores,
+    iszg: priceTerms(platform).ofSpec(one.cphtid).channels.stores,
     ischengzhong: one.weighed ? 100 : 101,
     barcode: terms.of(one).barcode,
   })

@@ -253,7 +253,7 @@ export default function terms(platform: Platform) {
     }
   })
   platform.on('experienceshopset/updateGuoye', ({ data }) =>
-    settled.stays(data.cpid, data.guoyeState),
+    settled.setOvernight(data.cpid, data.guoyeState),
   )
 
   platform.on('offline/product/onOffShelf', ({ data }) => {
