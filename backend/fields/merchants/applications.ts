@@ -1,6 +1,6 @@
 import { body, type Call, needs, type Platform, paged, refuse } from '../../platform'
 import { idsOf } from '../../records/cart'
-import { bigClasses, EVERYTHING, smallClasses } from '../../records/goods'
+import { bigClasses, EVERYTHING } from '../../records/goods'
 import { type Detail, type Merchant, merchantsOf } from '../../records/merchants'
 import { regionName } from '../../records/regions'
 import { supplierGoodsOf } from '../../records/supplierGoods'
@@ -179,13 +179,6 @@ export default function applications(platform: Platform) {
     const types = ofCity ? ofGoods : idsOf(data.hyid).flatMap(bigTypes)
     return types.map(({ id, text }) => ({ big_type_id: id, big_type_name: text }))
   })
-  platform.on('merchant/base/small_type/list', ({ data }) =>
-    idsOf(data.big_type_id).flatMap(id => {
-      const known = smallClasses(id)
-      const types = known.length ? known : [1, 2].map(n => ({ id: id * 10 + n, text: `小类${n}` }))
-      return types.map(({ id, text }) => ({ small_type_id: id, small_type_name: text }))
-    }),
-  )
 
   const areas = ['湘A', '湘B', '湘C'].map((name, place) => ({ id: place + 1, name }))
   platform.on('merchant/driver/carAreaList', ({ data }) =>

@@ -1,8 +1,9 @@
 import type { Sent } from '../../calls'
 import { body, done, needs, type Platform, refuse } from '../../platform'
-import { yuan } from '../../records/cart'
+import { idsOf, yuan } from '../../records/cart'
 import { bigClasses, smallClasses } from '../../records/goods'
 import { type Detail, merchantsOf } from '../../records/merchants'
+import { warehouses } from '../../records/stock'
 import { supplierGoodsOf } from '../../records/supplierGoods'
 
 /** What staff and merchants keep about merchants: goods, classes, files, profiles, materials. */
@@ -93,9 +94,23 @@ export default function files(platform: Platform) {
     return body({ code: 200, msg: '保存成功' })
   })
 
-  const warehouses: Record<string, string> = { 6: '省仓', 7: '河西分仓' }
-  platform.on('merchant/base/warehouse/list', () =>
-    Object.entries(warehouses).map(([id, name]) => ({ warehouse_id: id, warehouse_name: name })),
+  const warehouseRows = warehouses.map(({ ckId, ckName }) => ({
+    warehouse_id: ckId,
+    warehouse_name: ckName,
+  }))
+  platform.on('merchant/base/warehouse/list', () => warehouseRows)
+  const warehouseOf = (id: number) =>
+    warehouseRows.find(one => one.warehouse_id === id) ?? {
+      warehouse_id: id,
+      warehouse_name: `仓库 ${id}`,
+    }
+  const smallTypes = (id: number) => {
+    const known = smallClasses(id)
+    const types = known.length ? known : [1, 2].map(n => ({ id: id * 10 + n, text: `小类${n}` }))
+    return types.map(({ id, text }) => ({ small_type_id: id, small_type_name: text }))
+  }
+  platform.on('merchant/base/small_type/list', ({ data }) =>
+    idsOf(data.big_type_id).flatMap(smallTypes),
   )
   platform.on('merchant/base/platform/list', () => [
     { platform_id: '2143', platform_name: 'Velmora 商城' },
@@ -107,14 +122,6 @@ export default function files(platform: Platform) {
       .map(({ memberId, uname }) => ({ user_id: memberId, user_name: uname })),
   )
 
-  const list = (ids: unknown, kind: string, nameOf: (id: string) => string) =>
-    String(ids)
-      .split(',')
-      .filter(Boolean)
-      .map(id => ({ [`${kind}_id`]: id, [`${kind}_name`]: nameOf(id) }))
-  const smallType = (id: string) =>
-    smallClasses(Math.floor(Number(id) / 10)).find(one => one.id === Number(id))?.text ??
-    `小类${id.slice(-1)}`
   platform.on('merchant/desktop/info/list', ({ data }) => {
     needs(
       data,
@@ -132,6 +139,7 @@ export default function files(platform: Platform) {
   })
   platform.on('merchant/desktop/info/detail', ({ data }) => {
     const { detail } = records.find(data.id)
+    const smallIds = idsOf(detail.small_type_ids || Number(detail.bigCategoryId || 1) * 10 + 1)
     return {
       basic: {
         sssc: '马王堆市场',
@@ -140,16 +148,10 @@ export default function files(platform: Platform) {
       },
       cooperation: {
         big_type_id: detail.bigCategoryId || 1,
-        small_type_list: list(
-          detail.small_type_ids || Number(detail.bigCategoryId || 1) * 10 + 1,
-          'small_type',
-          smallType,
+        small_type_list: smallIds.flatMap(id =>
+          smallTypes(Math.floor(id / 10)).filter(one => one.small_type_id === id),
         ),
-        warehouse_list: list(
-          detail.warehouse_ids || '6',
-          'warehouse',
-          id => warehouses[id] ?? `仓库 ${id}`,
-        ),
+        warehouse_list: idsOf(detail.warehouse_ids || '6').map(warehouseOf),
         sfykc: detail.stockFlag,
         jgsdq: '2140',
         hzflx: String(detail.hzflx ?? 2134),
