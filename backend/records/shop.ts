@@ -198,6 +198,7 @@ export interface Buyer {
 
 export interface Coupon {
   id: number
+  /** Whose it is; the `htid` of a place as long as no member orders for it. */
   memberId: number
   type: number
   /** -1: the platform's own. */
