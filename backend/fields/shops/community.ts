@@ -15,13 +15,17 @@ import { tillRecords } from '../../records/till'
 export default function community(platform: Platform) {
   const { shop } = platform
   const ranges = platform.keep(communityRanges)
-  const goods = shop.fresh.slice(0, 26).map(({ mcid, name, img, specs: [spec] }, place) => ({
+  const goods = shop.fresh.slice(0, 26).map(({ mcid, specs: [spec] }, place, supplied) => ({
     id: 70_000 + place,
     mcid,
     cphtid: spec!.cphtid,
-    img,
+    get img() {
+      return supplied[place]!.img
+    },
     djname: '精选',
-    mcname: name,
+    get mcname() {
+      return supplied[place]!.name
+    },
     smsl: spec!.smsl,
     smdw: spec!.smdw,
     smzj: money(yuan(spec!.prices.member * spec!.units * 0.9)),

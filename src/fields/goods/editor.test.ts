@@ -150,6 +150,8 @@ test('buyers read what the supplier has saved of a goods, and find it by its key
   const inStores = storeGoodsOf(backend).everywhere(goods.specs[0]!.cphtid)
   records.write(goods, { img: 'list.png' })
   expect(inStores.map(({ img }) => img)).toEqual(['list.png', 'list.png'])
+  const activity = await openScreen('/pages/shequhuodong/shequhuodong', { as: 'member', backend })
+  expect(activity.root.innerHTML).toContain('list.png')
 })
 
 test('an attribute that is being chosen while all are read again takes the choice', async () => {
