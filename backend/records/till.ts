@@ -307,7 +307,7 @@ function makeTill(platform: Platform) {
         status: state === '已取货' ? '已取货' : '待取货',
         tel: member.phone,
         address: place?.shdz ?? '',
-        visitTime: order.visitTime ?? '',
+        visitTime: order.visitTime?.replace('送达', '') ?? '',
         visitType: delivery ? '送货上门' : '到店取货',
         beginDelivery: sent ? 100 : 101,
         offlineStoreId: storeId,

@@ -69,7 +69,7 @@ test('a customer has goods of a chosen store brought, and another store hands th
   goBack()
   await screen.settle()
   await screen.tap('已取货 1')
-  expect(screen.text).toContain('30~60分钟送达送货上门 客户地址 开福区')
+  expect(screen.text).toContain('30~60分钟送货上门 客户地址 开福区')
 })
 
 test('goods that a store sells no more are still named where they are held', async () => {
