@@ -3,6 +3,7 @@ import type { Platform } from '../platform'
 import { customerShopsOf } from './customerShops'
 import { promotionOf } from './promotion'
 import { couponUse } from './till'
+import { trafficCouponsOf } from './trafficCoupons'
 
 /** A coupon that one of the sales staff gave to a customer, and what has become of it. */
 interface CouponIssue {
@@ -36,6 +37,7 @@ const handedOut = (platform: Platform): CouponIssue[] =>
       customerShopsOf(platform).find(memberId)?.dpmc ??
       ''
     const used = couponUse(platform, coupon)?.time ?? ''
+    const kind = trafficCouponsOf(platform).coupons.find(one => one.name === name)
     const { ccno, uname: issuer, time } = issued
     return {
       id,
@@ -44,7 +46,7 @@ const handedOut = (platform: Platform): CouponIssue[] =>
       issuer,
       memberId,
       customer,
-      couponId: name,
+      couponId: kind?.n15232id ?? name,
       name,
       amount,
       used,

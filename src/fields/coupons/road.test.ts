@@ -89,6 +89,9 @@ test('a new package tells whom it reached, and each of them which coupon it got'
     expect(service.text).toContain('回头客券 发1张，用0张')
   }
   await isRecorded()
+  // Together with those that were given before.
+  const { text } = await openScreen('quanzonbiao', { backend })
+  expect(text).toContain('回头客券 15 300.00 12 240.00')
 
   // Whoever orders for the shop from now on has it.
   const owner = await openScreen('/pages/my/xiugaixinxi', { as: 'supplier', backend })
