@@ -2,6 +2,7 @@ import { today } from '@/common/period'
 import { type Call, needs, type Platform, paged, refuse } from '../../platform'
 import { goodsTermsOf } from '../../records/goodsTerms'
 import { merchantsOf } from '../../records/merchants'
+import { priceTerms } from '../../records/priceTerms'
 import { PROVINCIAL } from '../../records/stock'
 import { ON_SHELF, type StoreGoods, storeGoodsOf } from '../../records/storeGoods'
 
@@ -14,8 +15,11 @@ export default function labels(platform: Platform) {
   const goodsAt = (store: unknown, kind: unknown, found = records.at) =>
     found(store).filter(({ weighed }) => weighed === (Number(kind) === WEIGHED))
   const terms = goodsTermsOf(platform)
-  const repriced = ({ n000069 }: StoreGoods, day: string) =>
-    terms.records.some(record => record.n000069 === n000069 && record.time.startsWith(day))
+  const agreed = priceTerms(platform)
+  /** By the store's own people, or because its supplier asks another price. */
+  const repriced = ({ n000069, cphtid }: StoreGoods, day: string) =>
+    terms.records.some(record => record.n000069 === n000069 && record.time.startsWith(day)) ||
+    agreed.records.some(record => record.cphtid === cphtid && record.shsj.startsWith(day))
   const row = ({ n000069, name, spec, member, original }: StoreGoods) => ({
     zzdcpId: n000069,
     cpmc: name,

@@ -167,6 +167,15 @@ test('what a supplier says of a goods is told in the stores, too, and so is its 
   expect(store.text).toContain('Z.精品西兰花 1斤 · 不过夜')
 })
 
+test('a store prints new labels for what costs more since its supplier asks more', async () => {
+  const { backend } = await openScreen('jiagetiaozhengxin', { as: 'supplier' })
+  const goods = backend.shop.goods.find(({ name }) => name === '西兰花')!
+  priceTerms(backend).settle(goods, goods.specs[0]!, 20, '周老板')
+  const labels = await openScreen('diandabiao', { as: 'store', backend })
+  await labels.tap('称重商品 有改价')
+  expect(labels.text).toContain('精品西兰花 1斤 ￥ 5 .12')
+})
+
 test.each([
   ['jiagetiaozhengxin', 1, '（1）'],
   ['pricechange', 0, '（1）'],
