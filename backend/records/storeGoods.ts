@@ -197,8 +197,8 @@ function makeStoreGoods({ shop }: Platform) {
         usual: round(one.usual * times, 3),
         original: round(one.original * times, 3),
         sale: one.sale && { ...one.sale, price: round(one.sale.price * times, 3) },
-        shButie: one.shButie * times,
-        stock: Math.floor(one.stock / times),
+        shButie: round(one.shButie * times, 3),
+        stock: Math.floor(round(one.stock / times, 3)),
       })
     },
     kindOf: ({ kind, hjId }: StoreGoods) => kind ?? hjId,
