@@ -1,4 +1,4 @@
-import { sum } from '@/common/amount'
+import { divide, sum, times } from '@/common/amount'
 import { type Platform, refuse } from '../platform'
 import type { Member } from './accounts'
 import { timeText } from './orders'
@@ -9,6 +9,9 @@ export const TO_RECEIVE = 30261
 export const RECEIVED = 30262
 export const MISSING = 30335
 export const REFUSED = 30336
+
+/** The class of receipts at the stores. */
+const RECEIPTS = 30011
 
 /** A line of a shipment that has arrived, as the store keeps it. */
 export interface ReceivingLine {
@@ -35,6 +38,8 @@ function makeReceivings(platform: Platform) {
   const kept = new Map<number, ReceivingLine>()
   /** By how much what comes may differ from the order, as set for a spec; deleted, it has to be exact. */
   const tolerances = new Map<number, { duo: string; shao: string } | undefined>()
+  /** By class of receipts: 1 while these are quantities, 2 for percents of the order. */
+  const kinds = new Map<number, number>()
 
   function lineOf(shipment: Shipment, line: ShipmentLine) {
     const known = kept.get(line.n000078Id)
@@ -75,11 +80,19 @@ function makeReceivings(platform: Platform) {
     if (over) refuse(`${over.goods.name}已处理，请刷新后再试`)
   }
 
+  /** Goods that are weighed are never exact. */
+  const toleranceOf = ({ cphtid, weighed }: StoreGoods) =>
+    tolerances.has(cphtid) ? tolerances.get(cphtid) : { duo: weighed ? '2' : '0', shao: '0' }
+
   return {
     tolerances,
-    /** Goods that are weighed are never exact. */
-    toleranceOf: ({ cphtid, weighed }: StoreGoods) =>
-      tolerances.has(cphtid) ? tolerances.get(cphtid) : { duo: weighed ? '2' : '0', shao: '0' },
+    kinds,
+    toleranceOf,
+    /** How many more than ordered may come. */
+    spare({ goods, line }: ReceivingLine) {
+      const more = toleranceOf(goods)?.duo
+      return kinds.get(RECEIPTS) === 2 ? divide(times(line.num, more), 100) : Number(more ?? 0)
+    },
     /** All that has arrived at the stores. */
     lines,
     line,

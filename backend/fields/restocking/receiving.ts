@@ -88,7 +88,6 @@ export default function receiving(platform: Platform) {
     return records(call, day)
   })
 
-  const spare = ({ goods }: ReceivingLine) => Number(receivings.toleranceOf(goods)?.duo ?? 0)
   const row = (line: ReceivingLine) => ({
     mxId: line.mxId,
     cphtid: line.goods.cphtid,
@@ -98,7 +97,7 @@ export default function receiving(platform: Platform) {
     dw: line.goods.spec,
     shNums: line.received,
     bhNums: line.line.num,
-    duo: spare(line),
+    duo: receivings.spare(line),
     isYaoPaizhao: line.goods.weighed ? 100 : 101,
     picture: line.pictures,
     sfDy: line.printed ? 100 : 101,
@@ -140,7 +139,7 @@ export default function receiving(platform: Platform) {
     if (line.state !== TO_RECEIVE) refuse('已经收货，不能再修改')
     const received = Number(num)
     if (!(received >= 0)) refuse('收货数量有误')
-    if (received > sum([line.line.num, spare(line)])) refuse('不能大于补货数')
+    if (received > sum([line.line.num, receivings.spare(line)])) refuse('不能大于补货数')
     line.received = received
   }
   platform.on('experienceStoreReceiving/updateReceivingNum', ({ data }) =>

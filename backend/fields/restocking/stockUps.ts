@@ -1,10 +1,12 @@
 import { round, sum, times } from '@/common/amount'
 import { type Call, done, needs, type Platform, refuse } from '../../platform'
-import { idsOf } from '../../records/cart'
+import type { Member } from '../../records/accounts'
+import { findSpec, idsOf } from '../../records/cart'
 import { merchantOf, timeText } from '../../records/orders'
 import { people } from '../../records/people'
 import { priceTerms } from '../../records/priceTerms'
 import { MISSING, RECEIVED, REFUSED, receivingsOf, TO_RECEIVE } from '../../records/receivings'
+import { PROVINCIAL, stockOf } from '../../records/stock'
 import { OFF_SHELF, ON_SHELF, type StoreGoods, storeGoodsOf } from '../../records/storeGoods'
 import { offlineStores } from '../../records/stores'
 import { type Figures, stockFigures } from './stockFigures'
@@ -39,6 +41,7 @@ interface Line {
 export default function stockUps(platform: Platform) {
   const stores = storeGoodsOf(platform)
   const receivings = receivingsOf(platform)
+  const warehouse = stockOf(platform)
   const { classOf, costOf } = storeShelves(platform)
   const { drivers, staff, find: person } = people(platform)
   const { recalled, figures, figuresOf } = stockFigures(platform)
@@ -364,15 +367,22 @@ export default function stockUps(platform: Platform) {
     one.num = Number(data.number)
   })
   store('diaohuiDelete', ({ data }) => drop(idsOf(data.dhdIds).map(line)))
-  function sendBack(one: Line, num: number, pl = one.pl) {
+  function sendBack(one: Line, num: number, { uname }: Member, pl = one.pl) {
     if (!(num > 0) || num > one.goods.stock) refuse('调回数量有误')
     one.goods.stock = round(one.goods.stock - num)
+    if (pl === WAREHOUSE) {
+      const { goods, spec } = findSpec(platform.shop, one.goods.cphtid)!
+      const units = one.goods.weighed ? num : times(num, spec.units)
+      warehouse.stockIn(warehouse.entry(PROVINCIAL, goods), units, null, uname)
+    }
     recalled.unshift({ goods: one.goods, num, pl, time: timeText(Date.now()) })
     drop([one])
   }
-  store('xhdiaohuisubmit', ({ data }) => sendBack(line(data.dhdIds), Number(data.number)))
-  supplier('xhdiaohuisubmit', ({ data }) =>
-    sendBack(line(data.dhdIds), Number(data.number), MERCHANT),
+  store('xhdiaohuisubmit', ({ data, member }) =>
+    sendBack(line(data.dhdIds), Number(data.number), member),
+  )
+  supplier('xhdiaohuisubmit', ({ data, member }) =>
+    sendBack(line(data.dhdIds), Number(data.number), member, MERCHANT),
   )
   store('bpdiaohuisubmit', call => {
     const wanted = call.data.dhdIds ? idsOf(call.data.dhdIds) : undefined
@@ -380,7 +390,8 @@ export default function stockUps(platform: Platform) {
       .filter(({ id }) => !wanted || wanted.includes(id))
       .filter(({ pl }) => !call.data.pl || pl === Number(call.data.pl))
     if (!chosen.length) refuse('没有要调回的商品')
-    for (const one of chosen) sendBack(one, one.num, sellerOf(call) ? MERCHANT : one.pl)
+    for (const one of chosen)
+      sendBack(one, one.num, call.member, sellerOf(call) ? MERCHANT : one.pl)
   })
 
   // What has been.

@@ -101,7 +101,6 @@ export default function selection(platform: Platform) {
   })
 
   // By how much a receipt may differ from what was ordered.
-  const kinds = new Map<number, number>()
   platform.on('experienceshopreceivingset/getsetdata2', ({ data }) => {
     needs(data, 'lx')
     return stores.all
@@ -115,9 +114,12 @@ export default function selection(platform: Platform) {
       })
       .slice(0, 60)
   })
-  platform.on('experienceshopreceivingset/getszlx', ({ data }) => kinds.get(Number(data.lx)) ?? 1)
+  platform.on(
+    'experienceshopreceivingset/getszlx',
+    ({ data }) => receivings.kinds.get(Number(data.lx)) ?? 1,
+  )
   platform.on('experienceshopreceivingset/setszlx', ({ data }) => {
-    kinds.set(Number(data.lx), Number(data.szlx))
+    receivings.kinds.set(Number(data.lx), Number(data.szlx))
   })
   platform.on('experienceshopreceivingset/save1', ({ data }) => {
     const { tolerances } = receivings

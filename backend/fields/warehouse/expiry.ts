@@ -1,3 +1,4 @@
+import { sum } from '@/common/amount'
 import { shiftDays, today } from '@/common/period'
 import { body, type Platform, refuse } from '../../platform'
 import { type Batch, PROVINCIAL, type StockedGoods, stockOf, warehouses } from '../../records/stock'
@@ -14,7 +15,7 @@ export default function expiry(platform: Platform) {
   const head = (one: StockedGoods) => ({
     cpid: one.cphtid,
     cpmc: one.name,
-    kcsl: stock.total(one),
+    kcsl: sum(everywhere(one.cphtid).map(stock.total)),
     bzq: one.shelfDays,
   })
 
@@ -27,7 +28,9 @@ export default function expiry(platform: Platform) {
       .filter(({ bigClass }) => !data.dlid || bigClass === Number(data.dlid))
       .filter(({ smallClass }) => !data.xlid || smallClass === Number(data.xlid))
       .map(one => {
-        const days = one.batches.filter(({ left }) => left).map(batch => expires(one, batch))
+        const days = everywhere(one.cphtid).flatMap(held =>
+          held.batches.filter(({ left }) => left).map(batch => expires(held, batch)),
+        )
         const known = days.filter(day => day !== null).sort()
         return { ...head(one), yujingsl: one.alarm, zuizao: known[0], zuiwan: known.at(-1) }
       })

@@ -2,6 +2,7 @@ import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { relaunch } from '@/common/navigation'
 import { reportCalls } from '@/common/requests'
+import { receivingsOf, TO_RECEIVE } from '../../../backend/records/receivings'
 import { storeGoodsOf } from '../../../backend/records/storeGoods'
 
 const all = (screen: OpenedScreen, selector: string) => [
@@ -81,4 +82,20 @@ test('a store receives two goods, puts one of them on its shelf and counts anoth
     { n000115Id: sizes[2]!.n000069, notes: '', receiveNum: 24, inventoryNum: 27 },
   ])
   expect(sizes.map(({ stock }) => stock)).toEqual([...before.slice(0, 2), 27])
+})
+
+test('how much more than ordered a store takes in is what is set for the goods, in percent, too', async () => {
+  const screen = await openScreen('tiyandianshouhuo', { as: 'store' })
+  const line = receivingsOf(screen.backend)
+    .lines()
+    .find(({ line, state }) => line.num === 2.5 && state === TO_RECEIVE)!
+  const { goods } = line
+  const settings = '/experienceshopreceivingset'
+  await reportCalls.post(`${settings}/save1`, [{ cphtId: goods.cphtid, duo: '20' }])
+  await reportCalls.post(`${settings}/setszlx`, { lx: 30011, szlx: 2 })
+  await show(screen, 'tiyandianshouhuo')
+  await screen.type(`${goods.name}实收`, '3.1')
+  expect(screen.text).toContain('不能大于补货数')
+  await screen.type(`${goods.name}实收`, '3')
+  expect(line.received).toBe(3)
 })

@@ -1,12 +1,15 @@
 import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { sum } from '@/common/amount'
 import { goBack } from '@/common/navigation'
+import { reportCalls } from '@/common/requests'
 import { getStored } from '@/common/storage'
 import { commit } from '@/state'
 import { basketsOf } from '../../../backend/records/baskets'
 import { makeDeliveries } from '../../../backend/records/deliveries'
 import { newOrder } from '../../../backend/records/orders'
 import { stockOf } from '../../../backend/records/stock'
+import { storeGoodsOf } from '../../../backend/records/storeGoods'
 import { supplierGoodsOf } from '../../../backend/records/supplierGoods'
 
 async function showSpinach(screen: OpenedScreen) {
@@ -195,4 +198,27 @@ test('what a supplier has just planned reads as planned, at its place, until som
     '实收 12袋 正常 异常 位置 101',
   ])
     expect(screen.text).toContain(line)
+})
+
+test('what a store sends back lies in the warehouse again, and its supplier reads what all warehouses hold', async () => {
+  const { backend } = await openScreen('chanpinliebiao', { as: 'warehouse' })
+  const goods = storeGoodsOf(backend)
+    .at(6001)
+    .find(({ name }) => name === '上海青')!
+  const recall = async (number: number, pl: number) => {
+    const line = { tydId: 6001, pl, list: [{ tydProductId: goods.n000069, number }] }
+    await reportCalls.post('/experienceshopreplenishment/diaohui', line)
+    await reportCalls.post('/experienceshopreplenishment/bpdiaohuisubmit', { tydid: 6001, pl })
+  }
+  await recall(3, 103)
+  await recall(2, 104)
+  const warehouse = await openScreen('chanpinliebiao', { as: 'warehouse', backend })
+  expect(warehouse.text).toContain('上海青 已上架 供应商:青禾蔬菜 库存- 5袋3斤')
+  const supplier = await openScreen('LinQiChanPin', { as: 'supplier', backend })
+  await supplier.tap('全部商品')
+  const stock = stockOf(backend)
+  const shared = stock.in(7).find(({ shid }) => shid === 2001)!
+  const held = stock.all.filter(({ cphtid }) => cphtid === shared.cphtid)
+  expect(held.length).toBeGreaterThan(1)
+  expect(supplier.text).toContain(` ${shared.name} ${sum(held.map(stock.total))} `)
 })
