@@ -18,7 +18,7 @@ const FOR_STAFF =
 function askerOf(platform: Platform, { account, memberId }: Member): Shops['asker'] {
   if (account !== 'restaurant' && account !== 'member') return undefined
   const place = customerShopsOf(platform).currentOf(memberId)
-  return place?.kind === '企业地址' ? 'restaurant' : 'household'
+  return { kind: place?.kind === '企业地址' ? 'restaurant' : 'household', htid: place?.htid }
 }
 
 /** What the stand-ins of all fields share: members, logins, sockets and the way calls are answered. */

@@ -1,3 +1,4 @@
+import { EVERYTHING } from './goods'
 import type { CartLine, Goods, PriceKind, Shops, Spec } from './shop'
 
 /** A cart line with the goods behind it. */
@@ -14,13 +15,23 @@ export function findSpec({ goods }: Shops, cphtid: number) {
 
 /** Approved and on the shelf, and sold to whoever asks. */
 export const isOffered = ({ state, review, deleted, channels }: Spec, asker?: Shops['asker']) =>
-  state === 1 && review === 100 && !deleted && !(asker && channels?.[asker] === 101)
+  state === 1 &&
+  review === 100 &&
+  !deleted &&
+  !(asker && channels && (channels.stores === 100 || channels[asker.kind] === 101))
+
+/** Whether its merchant sells a goods, as far as staff let it, to whoever asks. */
+export const isOpenFor = (
+  { shops, asker, limits, blocks }: Shops,
+  { shid, hyid, bigClass, mcid }: Goods,
+) =>
+  !shops.find(one => one.shid === shid)?.closed &&
+  (hyid !== 1 || (limits.get(shid)?.some(id => [bigClass, EVERYTHING].includes(id)) ?? true)) &&
+  !blocks.some(({ cpId, htId }) => cpId === mcid && htId === asker?.htid)
 
 /** Whether it can be ordered by now: the goods or the whole shop may have been taken away since. */
-export const isSold = (
-  { shops, asker }: Shops,
-  { goods, spec }: Pick<FullLine, 'goods' | 'spec'>,
-) => isOffered(spec, asker) && !shops.find(({ shid }) => shid === goods.shid)?.closed
+export const isSold = (shop: Shops, { goods, spec }: Pick<FullLine, 'goods' | 'spec'>) =>
+  isOffered(spec, shop.asker) && isOpenFor(shop, goods)
 
 export const fullLines = <Line extends CartLine>(shop: Shops, lines: Line[]): FullLine<Line>[] =>
   lines.map(line => ({ line, ...findSpec(shop, line.cphtid)! }))

@@ -1,5 +1,5 @@
 import { demoBuyers } from './buyers'
-import { isOffered } from './cart'
+import { isOffered, isOpenFor } from './cart'
 import { demoCoupons } from './coupons'
 import { demoOrders } from './demoOrders'
 import { packagedGoods } from './demoShelves'
@@ -18,9 +18,8 @@ export function createShop(): Shops {
       return withSpecs(this.goods, ({ deleted }) => !deleted).filter(({ hyid }) => hyid === 1)
     },
     offered(industry) {
-      const closed = shops.filter(one => one.closed).map(({ shid }) => shid)
-      const all = withSpecs(this.goods, spec => isOffered(spec, this.asker)).filter(
-        ({ shid }) => !closed.includes(shid),
+      const all = withSpecs(this.goods, spec => isOffered(spec, this.asker)).filter(one =>
+        isOpenFor(this, one),
       )
       // What self-service stores sell is bought there.
       return all.filter(({ hyid }) => (industry ? hyid === industry : hyid !== SELF_SERVICE))
@@ -31,6 +30,8 @@ export function createShop(): Shops {
     coupons: demoCoupons(),
     orders: [],
     desks: new Map(),
+    limits: new Map(),
+    blocks: demoBlocks(),
     placedOrders: 0,
     payments: [],
     favourites: demoFavourites(),
@@ -45,6 +46,13 @@ const withSpecs = (goods: Goods[], isWanted: (spec: Spec) => boolean) =>
     .filter(({ deleted }) => !deleted)
     .map(one => (one.specs.every(isWanted) ? one : { ...one, specs: one.specs.filter(isWanted) }))
     .filter(({ specs }) => specs.length)
+
+const demoBlocks = (): Shops['blocks'] =>
+  [
+    { htId: 4002, cpId: 10_001, kind: 1, lhsj: '2026-12-01 18:40:11' },
+    { htId: 4004, cpId: 10_004, kind: 1, lhsj: '2026-10-21 12:05:00' },
+    { htId: 4003, cpId: 10_002, kind: 3, lhsj: '2026-11-02 09:12:30' },
+  ].map((one, place) => ({ ...one, lhId: place + 1, shId: 2001 }))
 
 const demoFavourites = (): Favourite[] =>
   [

@@ -123,6 +123,12 @@ function makeMerchants(platform: Platform) {
     merchant.detail.modifyMerchantRecord = [change, ...(merchant.detail.modifyMerchantRecord ?? [])]
   }
 
+  /** A merchant that is closed, or doesn't want to be shown, sells nothing. */
+  function close({ merchantId, enableFlag, detail }: Merchant) {
+    const front = frontOf(merchantId)
+    if (front) front.closed = enableFlag === 101 || Number(detail.sfxs) === 101
+  }
+
   /** Whoever works for a merchant that has joined gets a merchant's functions, until they leave it. */
   function employ() {
     const joined = shop.shops.filter(({ people }) => people)
@@ -190,13 +196,12 @@ function makeMerchants(platform: Platform) {
         businessHours: detail.businessHours ?? front.businessHours,
         people: front.people && peopleOf(detail),
       })
+      close(merchant)
       employ()
     },
-    /** A closed merchant sells nothing. */
     enable(merchant: Merchant, flag: unknown) {
       merchant.enableFlag = Number(flag) === 101 ? 101 : 100
-      const front = frontOf(merchant.merchantId)
-      if (front) front.closed = merchant.enableFlag === 101
+      close(merchant)
     },
     /** Old orders go on naming its front. */
     remove(merchant: Merchant) {

@@ -110,7 +110,9 @@ export const daysOf = ({ placed, visit }: Order) =>
 export function changeStock(shop: Shops, lines: CartLine[], back = false) {
   for (const { cphtid, shuliang } of lines.filter(line => !isPutAside(line))) {
     const { spec } = findSpec(shop, cphtid)!
-    spec.buhuo = Math.max(0, spec.buhuo + (back ? shuliang : -shuliang))
+    const after = (before: number) => Math.max(0, before + (back ? shuliang : -shuliang))
+    spec.buhuo = after(spec.buhuo)
+    if (spec.stock !== undefined) spec.stock = after(spec.stock)
   }
 }
 

@@ -1,7 +1,7 @@
 import { round, sum } from '@/common/amount'
 import { shiftDays, today } from '@/common/period'
 import { type Platform, refuse } from '../platform'
-import { findSpec, priceOf, yuan } from './cart'
+import { findSpec, isSold as isOnSale, priceOf, yuan } from './cart'
 import { timeText } from './orders'
 
 /** What an invited merchant has said to a goods of a package. */
@@ -99,6 +99,9 @@ export function packages({ shop }: Platform) {
     offers,
     add,
     find,
+    /** Without one of its goods there is no package. */
+    isOffered: ({ goods }: PackageOffer) =>
+      goods.length > 0 && goods.every(cphtid => isOnSale(shop, findSpec(shop, cphtid)!)),
     isOver: ({ endTime }: PackageOffer) => endTime < timeText(Date.now()),
     cart: [5501, 5503].map(activityId => ({ memberId: 1002, activityId, num: 1 })),
     /** Adds so many to a member's cart, up to what each may take. */

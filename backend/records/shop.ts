@@ -15,8 +15,12 @@ export interface Shops {
   lastLine: number
   coupons: Coupon[]
   orders: Order[]
-  /** Whom the present call is answered for, if it is a buyer. */
-  asker?: 'restaurant' | 'household'
+  /** Whom the present call is answered for, if it is a buyer, and for which place they order. */
+  asker?: { kind: 'restaurant' | 'household'; htid?: number }
+  /** The big classes of fresh produce to which staff have limited a merchant. */
+  limits: Map<number, number[]>
+  /** Goods that a merchant and a customer don't trade: 1 the customer's wish, 3 the merchant's. */
+  blocks: { lhId: number; shId: number; htId: number; cpId: number; kind: number; lhsj: string }[]
   /** The merchant whose orders a member looked at last. */
   desks: Map<number, number>
   /** How many orders have been placed since the start; their numbers follow from it. */
@@ -44,7 +48,7 @@ export interface Shop {
   classes: { c1: number; B113: string }[]
   /** Member numbers of those who run it. */
   people?: string[]
-  /** Staff have closed it: it sells nothing. */
+  /** Staff have closed it, or its own people have hidden it: it sells nothing. */
   closed?: boolean
   /** Orders are taken on as they come. */
   automatic?: boolean
@@ -75,6 +79,8 @@ export interface Spec {
   prices: Record<PriceKind, number>
   /** How many can still be ordered. */
   buhuo: number
+  /** What there is, as long as something else decides how many can be ordered. */
+  stock?: number
   /** 1 on the shelf, 2 off it. */
   state: 1 | 2
   /** 101 waits for its review, 100 approved, 102 refused. */

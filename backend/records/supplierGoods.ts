@@ -1,3 +1,4 @@
+import { sum } from '../../src/common/amount'
 import { shiftDays, today } from '../../src/common/period'
 import { storages } from '../../src/fields/goods/goodsRecord'
 import type { Sent } from '../calls'
@@ -37,6 +38,9 @@ interface GoodsFile {
   required: number
   /** Sold without counting. */
   unlimited: boolean
+  /** 1684 by stock, 1683 openly, 1685 so many; and how many on which day, whatever is in stock. */
+  selling: { type: number; specifyNum: number; lowSellNum: number }
+  plans: Map<string, number>
   /** What only general merchandise has. */
   warranty: string
   origin: string
@@ -170,6 +174,8 @@ function makeSupplierGoods(platform: Platform) {
       onShelfTime: `${shiftDays(today(), -(goods.mcid % 40))} 08:${10 + (goods.mcid % 50)}:00`,
       required: mustOrder.includes(goods.mcid) ? 100 : 101,
       unlimited: false,
+      selling: { type: 1684, specifyNum: 0, lowSellNum: 1 },
+      plans: new Map(),
       warranty: '',
       origin: '湖南长沙',
       keepingState: 2,
@@ -217,7 +223,36 @@ function makeSupplierGoods(platform: Platform) {
       const isOn = job ? !job.closed : records.specsOf(goods).some(({ state }) => state === 1)
       return isOn ? 1 : 2
     },
-    stockOf: (goods: Goods) => records.specsOf(goods)[0]?.buhuo ?? 0,
+    stockOf(goods: Goods) {
+      const [spec] = records.specsOf(goods)
+      return spec?.stock ?? spec?.buhuo ?? 0
+    },
+    soldOn: (goods: Goods, day: string) =>
+      sum(
+        shop.orders
+          .filter(
+            ({ placed, state }) =>
+              placed.startsWith(day) && !['unpaid', 'cancelled', 'refunded'].includes(state),
+          )
+          .flatMap(({ lines }) => lines)
+          .filter(({ cphtid }) => goods.specs.some(spec => spec.cphtid === cphtid))
+          .map(({ shuliang }) => shuliang),
+      ),
+    /** What can be ordered follows the day's plan, or else the way in which the goods is sold. */
+    count(goods: Goods) {
+      const { plans, selling } = records.of(goods)
+      const ways: Record<number, number> = { 1683: PLENTY, 1685: selling.specifyNum }
+      const planned = plans.get(today())
+      const most =
+        planned === undefined
+          ? ways[selling.type]
+          : Math.max(0, planned - records.soldOn(goods, today()))
+      for (const spec of goods.specs) {
+        const stock = spec.stock ?? spec.buhuo
+        spec.buhuo = most ?? stock
+        spec.stock = most === undefined ? undefined : stock
+      }
+    },
     /** Whether buyers find it by a word. */
     isFoundBy: (goods: Goods, word = '') =>
       [goods.name, records.of(goods).keyz].some(text => text.includes(word)),
@@ -342,7 +377,8 @@ function makeSupplierGoods(platform: Platform) {
     setStock(goods: Goods, stock: unknown, unlimited = false) {
       if (!unlimited && !(String(stock ?? '') !== '' && Number(stock) >= 0)) refuse('库存不正确')
       records.of(goods).unlimited = unlimited
-      for (const spec of goods.specs) spec.buhuo = unlimited ? PLENTY : Number(stock)
+      for (const spec of goods.specs)
+        spec[spec.stock === undefined ? 'buhuo' : 'stock'] = unlimited ? PLENTY : Number(stock)
     },
     /** Old orders still name it. */
     remove(goods: Goods) {

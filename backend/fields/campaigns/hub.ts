@@ -289,8 +289,10 @@ export default function hub(platform: Platform) {
   platform.on('activity/packageSection/list', ({ data }) => {
     const now = Date.now()
     const open = held.offers.filter(
-      ({ startTime, endTime, goods }) =>
-        goods.length && new Date(startTime).getTime() <= now && new Date(endTime).getTime() > now,
+      offer =>
+        held.isOffered(offer) &&
+        new Date(offer.startTime).getTime() <= now &&
+        new Date(offer.endTime).getTime() > now,
     )
     return pageOf(open, data).map(offer => ({
       activityId: offer.activityId,

@@ -135,23 +135,10 @@ export default function staff(platform: Platform) {
     return done('保存成功')
   })
 
-  // 1 customers who want nothing from a shop, 3 shops that sell nothing to a customer.
   const { shops: customers } = customerShopsOf(platform)
-  let lastBlock = 0
-  const block = (
-    shId: number,
-    htId: number,
-    cpId: number,
-    kind: number,
-    lhsj = timeText(Date.now()),
-  ) => ({ lhId: ++lastBlock, shId, htId, cpId, kind, lhsj })
-  let blocks = [
-    block(2001, 4002, 10_001, 1, '2026-12-01 18:40:11'),
-    block(2001, 4004, 10_004, 1, '2026-10-21 12:05:00'),
-    block(2001, 4003, 10_002, 3, '2026-11-02 09:12:30'),
-  ]
+  let lastBlock = shop.blocks.length
   const of = ({ data }: Call) =>
-    blocks
+    shop.blocks
       .filter(({ shId }) => shId === Number(data.shId ?? data.shid))
       .filter(({ kind }) => !data.type || kind === Number(data.type))
   platform.on('business/SelectBlock', call => {
@@ -177,16 +164,17 @@ export default function staff(platform: Platform) {
   platform.on('business/BlockOperate', ({ data }) => {
     needs(data, 'fqr', 'type')
     records.check(data.shId, records.find(data.cpId))
-    blocks.push(block(Number(data.shId), Number(data.htId), Number(data.cpId), 3))
+    const ids = { shId: Number(data.shId), htId: Number(data.htId), cpId: Number(data.cpId) }
+    shop.blocks.push({ ...ids, lhId: ++lastBlock, kind: 3, lhsj: timeText(Date.now()) })
     return done()
   })
   platform.on('business/SecureOperate', ({ data }) => {
-    const lifted = blocks.find(({ lhId }) => lhId === Number(data.lhId))
+    const lifted = shop.blocks.find(({ lhId }) => lhId === Number(data.lhId))
     const isSame = (['shId', 'htId', 'cpId'] as const).every(
       name => lifted?.[name] === Number(data[name]),
     )
     if (!lifted || !isSame) refuse('没有这条拉黑记录')
-    blocks = blocks.filter(one => one !== lifted)
+    shop.blocks = shop.blocks.filter(one => one !== lifted)
     return done()
   })
 

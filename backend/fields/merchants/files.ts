@@ -61,9 +61,8 @@ export default function files(platform: Platform) {
 
   // Which big classes a merchant sells.
   const household = { id: 501, text: '日用品' }
-  const classes = new Map<number, number[]>()
   const held = (id: number) =>
-    classes.get(id) ?? [...new Set(supplied.own(id).map(({ bigClass }) => bigClass))]
+    shop.limits.get(id) ?? [...new Set(supplied.own(id).map(({ bigClass }) => bigClass))]
   platform.on('large_category_setting/merchant/list', ({ data }) =>
     sellers()
       .filter(({ detail }) => String(detail.gysmc).includes(data.gysmc ?? ''))
@@ -90,7 +89,7 @@ export default function files(platform: Platform) {
   })
   platform.on('large_category_setting/setting', ({ data }) => {
     const ids = String(data.dlids).split(',').filter(Boolean).map(Number)
-    classes.set(Number(data.gysid), ids)
+    shop.limits.set(Number(data.gysid), ids)
     return body({ code: 200, msg: '保存成功' })
   })
 

@@ -190,6 +190,8 @@ export default function activities(platform: Platform) {
     if (!chosen.length) refuse('套餐已经下单', 10106)
     if (chosen.some(({ activityId }) => held.isOver(held.find(activityId))))
       refuse('套餐活动已结束')
+    if (!chosen.every(({ activityId }) => held.isOffered(held.find(activityId))))
+      refuse('套餐中有商品已下架')
     const wanted = chosen.flatMap(({ activityId, num }) =>
       held
         .find(activityId)

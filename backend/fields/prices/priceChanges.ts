@@ -68,6 +68,22 @@ export default function priceChanges(platform: Platform) {
     }
     return done('保存成功')
   })
+  platform.on('business/productpricedoriqi', ({ data, member }) => {
+    sideBySide(data.cphtid, data.jsjs, data.yuanjia, data.vipPrice, data.isyuding)
+    const [settle, full, vip] = [data.jsjs, data.yuanjia, data.vipPrice].map(listOf)
+    for (const [place, cphtid] of listOf(data.cphtid).entries()) {
+      const { goods, spec } = findOwn(cphtid, data.shid)
+      const prices = {
+        jsjs: Number(settle![place]),
+        yuanjia: Number(full![place]),
+        vip: Number(vip![place]),
+      }
+      terms.book(goods, spec, data.riqi, prices, member.uname)
+    }
+    // For today it comes after the morning.
+    if (data.riqi <= today()) bringIn(today())
+    return done('保存成功')
+  })
   platform.on('business/productpricedo', ({ data, member }) => {
     sideBySide(data.cphtids, data.jsjs, data.jdghjs, data.jdjsjs, data.jdmjs)
     const prices = listOf(data.jsjs)

@@ -3,11 +3,11 @@ import { priceTerms } from '../../records/priceTerms'
 import type { Goods, Spec } from '../../records/shop'
 import { supplierGoodsOf } from '../../records/supplierGoods'
 import { priceLines } from './priceLines'
-import { listOf, round, sideBySide, specsOf } from './specs'
+import { round, specsOf } from './specs'
 
 /** Prices for a day to come. */
 export default function pricesByDay(platform: Platform) {
-  const { find, findOwn } = specsOf(platform)
+  const { find } = specsOf(platform)
   const entries = priceLines(platform)
   const terms = priceTerms(platform)
   const suppliers = supplierGoodsOf(platform)
@@ -43,20 +43,6 @@ export default function pricesByDay(platform: Platform) {
   platform.on('business/findvippirce', ({ data }) => {
     suppliers.find(data.n15146)
     return Number(data.num) > 0 ? round(Number(data.price) * 1.12) : refuse('请输入正确的数量')
-  })
-  platform.on('business/productpricedoriqi', ({ data, member }) => {
-    sideBySide(data.cphtid, data.jsjs, data.yuanjia, data.vipPrice, data.isyuding)
-    const [settle, full, vip] = [data.jsjs, data.yuanjia, data.vipPrice].map(listOf)
-    for (const [place, cphtid] of listOf(data.cphtid).entries()) {
-      const { goods, spec } = findOwn(cphtid, data.shid)
-      const prices = {
-        jsjs: Number(settle![place]),
-        yuanjia: Number(full![place]),
-        vip: Number(vip![place]),
-      }
-      terms.book(goods, spec, data.riqi, prices, member.uname)
-    }
-    return done('保存成功')
   })
   platform.on('business/productpricedoriqiDelete', ({ data }) => {
     for (const goods of suppliers.own(data.shid))

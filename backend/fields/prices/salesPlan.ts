@@ -1,4 +1,3 @@
-import { today } from '@/common/period'
 import { done, type Platform, paged } from '../../platform'
 import { supplierGoodsOf } from '../../records/supplierGoods'
 import { isIn, listOf, sideBySide } from './specs'
@@ -7,8 +6,9 @@ import { isIn, listOf, sideBySide } from './specs'
 export default function salesPlan(platform: Platform) {
   const { shop } = platform
   const suppliers = supplierGoodsOf(platform)
-
-  const plans = new Map<string, number>()
+  platform.eachMorning(() => {
+    for (const goods of shop.fresh) if (suppliers.of(goods).plans.size) suppliers.count(goods)
+  })
   platform.on('business/SalesPlan', call => {
     const { riqi, ssVal = '', state } = call.data
     return paged(
@@ -16,17 +16,17 @@ export default function salesPlan(platform: Platform) {
         .filter(({ shid, name }) => shid === Number(call.data.shId) && name.includes(ssVal))
         .filter(goods => isIn(state, goods.specs[0]!)),
       { pageNum: 1, pageSize: 10_000, ...call.data },
-    ).map(({ mcid, name, specs: [spec] }) => {
-      const planned = plans.get(`${riqi} ${mcid}`)
-      const sold = riqi === today() ? mcid % 7 : 0
+    ).map(goods => {
+      const planned = suppliers.of(goods).plans.get(riqi)
+      const [sold, stock] = [suppliers.soldOn(goods, riqi), suppliers.stockOf(goods)]
       return {
-        cpId: mcid,
-        cpName: name,
-        kc: spec!.buhuo,
-        kcShuZhi: spec!.buhuo,
+        cpId: goods.mcid,
+        cpName: goods.name,
+        kc: stock,
+        kcShuZhi: stock,
         todaySellable: planned ?? '',
         todaySold: sold,
-        kcDifference: planned === undefined ? '' : planned - sold - spec!.buhuo,
+        kcDifference: planned === undefined ? '' : planned - sold - stock,
       }
     })
   })
@@ -34,10 +34,12 @@ export default function salesPlan(platform: Platform) {
     sideBySide(data.cpIds, data.drJhs, data.drYss, data.kcCs, data.kcSls)
     const wanted = listOf(data.drJhs)
     for (const [place, id] of listOf(data.cpIds).entries()) {
-      suppliers.check(data.shId, suppliers.find(id))
-      const key = `${data.riqi} ${id}`
-      if (Number(wanted[place]) === -1) plans.delete(key)
-      else plans.set(key, Number(wanted[place]))
+      const goods = suppliers.find(id)
+      suppliers.check(data.shId, goods)
+      const { plans } = suppliers.of(goods)
+      if (Number(wanted[place]) === -1) plans.delete(data.riqi)
+      else plans.set(data.riqi, Number(wanted[place]))
+      suppliers.count(goods)
     }
     return done('保存成功')
   })

@@ -1,14 +1,16 @@
 import { type Call, done, needs, type Platform } from '../../platform'
 import { smallClasses } from '../../records/goods'
 import { merchantOf } from '../../records/orders'
+import type { Goods } from '../../records/shop'
+import { supplierGoodsOf } from '../../records/supplierGoods'
 import { bigNames, listOf, sideBySide } from './specs'
 
 /** Suppliers ask to sell by stock, openly or a fixed number. */
 export default function sellingModes(platform: Platform) {
   const { shop } = platform
+  const suppliers = supplierGoodsOf(platform)
+  const modeOf = (goods: Goods) => suppliers.of(goods).selling
 
-  const modes = new Map<number, { type: number; specifyNum: number; lowSellNum: number }>()
-  const modeOf = (mcid: number) => modes.get(mcid) ?? { type: 1684, specifyNum: 0, lowSellNum: 1 }
   platform.on('apply/sellApplyBigCategory', () => [
     { name: '长沙市' },
     [...new Set(shop.fresh.map(({ bigClass }) => bigClass))].map(id => ({
@@ -33,27 +35,30 @@ export default function sellingModes(platform: Platform) {
     Object.entries(modeNames).map(([id, text]) => ({
       id: Number(id),
       text,
-      sl: ofClass(call).filter(({ mcid }) => modeOf(mcid).type === Number(id)).length,
+      sl: ofClass(call).filter(goods => modeOf(goods).type === Number(id)).length,
     })),
   )
   platform.on('apply/sellApplyDetail', call =>
     ofClass(call)
       .filter(({ name }) => name.includes(call.data.keyword ?? ''))
       .filter(
-        ({ mcid }) => !(call.data.sellType > 0) || modeOf(mcid).type === Number(call.data.sellType),
+        goods => !(call.data.sellType > 0) || modeOf(goods).type === Number(call.data.sellType),
       )
-      .map(({ mcid, name }) => ({ cpid: mcid, name, planPresale: 0, ...modeOf(mcid) })),
+      .map(goods => ({ cpid: goods.mcid, name: goods.name, planPresale: 0, ...modeOf(goods) })),
   )
   platform.on('apply/submitSellApply', ({ data }) => {
     needs(data, 'processId', 'type')
     sideBySide(data.cpmcId, data.beforeWay, data.beforeNum, data.way, data.num, data.lowSellNum)
     const [ways, numbers, lows] = [data.way, data.num, data.lowSellNum].map(listOf)
-    for (const [place, id] of listOf(data.cpmcId).entries())
-      modes.set(Number(id), {
+    for (const [place, id] of listOf(data.cpmcId).entries()) {
+      const goods = suppliers.find(id)
+      Object.assign(modeOf(goods), {
         type: Number(ways![place]),
         specifyNum: Number(numbers![place]),
         lowSellNum: Number(lows![place]),
       })
+      suppliers.count(goods)
+    }
     return done('申请已提交')
   })
 }

@@ -106,10 +106,10 @@ test('an emptied quantity sells by stock again, not nothing', async () => {
   await plan('5')
   await plan('')
   const sent = screen.sentTo('business/SalesPlanSave')
-  // Six are sold, and 200 in stock.
+  // None is sold yet, and 200 are in stock.
   expect(sent.map(({ cpIds, drJhs, kcCs }) => [cpIds, drJhs, kcCs])).toEqual([
-    ['10002', '5', '-201'],
-    ['10002', '-1', '-206'],
+    ['10002', '5', '-195'],
+    ['10002', '-1', '-200'],
   ])
 })
 
