@@ -1,6 +1,7 @@
-import { divide, minus, round, sum, times } from '@/common/amount'
+import { divide, minus, sum, times } from '@/common/amount'
 import type { Platform } from '../../platform'
 import { bigClasses, smallClasses } from '../../records/goods'
+import { priceTerms } from '../../records/priceTerms'
 import { type StoreGoods, storeGoodsOf } from '../../records/storeGoods'
 
 /** How the goods of the stores are counted and classed, and where they lie. */
@@ -55,7 +56,7 @@ export function storeShelves(platform: Platform) {
     /** First or second grade. */
     levelOf: ({ cphtid }: StoreGoods) => (cphtid % 5 ? 2471 : 2472),
     /** What the store pays for one small unit. */
-    costOf: ({ member }: StoreGoods) => round(times(member, 0.85)),
+    costOf: (one: StoreGoods) => priceTerms(platform).settlementOf(one),
   }
 }
 

@@ -1,3 +1,4 @@
+import { divide } from '@/common/amount'
 import { body, type Call, type Platform, refuse } from '../../platform'
 import { bigClasses, smallClasses } from '../../records/goods'
 import { amount, fees, groups, payments, type Sale, salesBetween, total } from '../../records/sales'
@@ -43,17 +44,19 @@ export default function statistics(platform: Platform) {
   function line(sales: Sale[]) {
     const [sale] = sales as [Sale]
     const quantity = total(sales, ({ quantity }) => quantity)
+    const sold = total(sales, amount)
+    const cost = total(sales, ({ cost, quantity }) => cost * quantity)
     return {
       大类: bigClass(sale),
       小类: smallClass(sale),
       产品编码: sale.spec.cphtid,
       产品名称: sale.goods.name,
       规格: `${sale.spec.smsl}${sale.spec.smdw}`,
-      销售总价: total(sales, amount),
-      销售单价: sale.price,
+      销售总价: sold,
+      销售单价: divide(sold, quantity) || sale.price,
       数量: quantity,
-      结算单价: sale.cost,
-      结算总价: sale.cost * quantity,
+      结算单价: divide(cost, quantity) || sale.cost,
+      结算总价: cost,
       ...fees(sales),
       商户: merchantOf(sale).shjc,
     }

@@ -1,4 +1,5 @@
 import { type Platform, refuse } from '../../platform'
+import { shelfClasses } from '../../records/demoShelves'
 import { errandsOf } from '../../records/errands'
 import { bigClasses, classCounts, smallClasses } from '../../records/goods'
 import { priceTerms } from '../../records/priceTerms'
@@ -46,7 +47,11 @@ export default function fees(platform: Platform) {
 
   const classesAt = (store: unknown, shid?: unknown) =>
     classCounts(
-      bigClasses.flatMap(({ id }) => smallClasses(id)),
+      [
+        ...bigClasses.flatMap(({ id }) => smallClasses(id)),
+        // What is packed has only those of its shelf.
+        ...shelfClasses().map(({ c1: id, B113: text }) => ({ id, text })),
+      ],
       at(store)
         .filter(one => !shid || one.shid === Number(shid))
         .map(stores.goodsOf),

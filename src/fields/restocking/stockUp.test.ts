@@ -1,10 +1,12 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { money, times } from '@/common/amount'
 import { pageEvents } from '@/common/events'
 import { openPage, relaunch } from '@/common/navigation'
 import { reportCalls, storeCalls } from '@/common/requests'
 import { getStored } from '@/common/storage'
 import { actFor } from '@/state/session'
+import { priceTerms } from '../../../backend/records/priceTerms'
 import { receivingsOf } from '../../../backend/records/receivings'
 import { storeGoodsOf } from '../../../backend/records/storeGoods'
 import { agreesToOne, type PlanGoods, type RecallLine, roomOf } from './stockUp'
@@ -18,6 +20,9 @@ test('a store orders what fits, and the delivery is on its way', async () => {
   await screen.tap('加入')
   await screen.tap('确定')
   await screen.tap('备货清单')
+  const [rice] = storeGoodsOf(screen.backend).at(6001)
+  const agreed = priceTerms(screen.backend).settlementOf(rice!)
+  expect(screen.text).toContain(money(times(agreed, 2)))
   await screen.tap(screen.root.querySelector('article .van-checkbox')!)
   await screen.tap('提交')
   expect(screen.text).toContain('你已选中1种商品')

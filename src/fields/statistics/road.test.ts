@@ -1,6 +1,7 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
-import { sum } from '@/common/amount'
+import { divide, round, sum } from '@/common/amount'
+import { tillRecords } from '../../../backend/records/till'
 
 const figure = (text = '') => Number(text.replace(/,/g, '').replace('−', '-'))
 
@@ -36,3 +37,26 @@ test.each([
     else expect(sum(rows().map(row => figure(row[by])))).toBe(shown)
   },
 )
+
+test('what a till sells at another price leaves a row that adds up', async () => {
+  const rowOf = async (opening?: Parameters<typeof openScreen>[1]) => {
+    const screen = await openScreen('tiyandianxiaoshou', opening)
+    const row = [...screen.root.querySelectorAll('tbody tr')]
+      .map(({ children }) => [...children].map(cell => cell.textContent.trim()))
+      .find(cells => cells[3] === '100010')!
+    const [sold, price, quantity, cost, costs] = row.slice(6, 11).map(figure)
+    return { backend: screen.backend, sold, price, quantity, cost, costs }
+  }
+  const before = await rowOf()
+  const { backend } = before
+  const till = tillRecords(backend)
+  const order = till.open(6001, { lines: [{ id: 1, n000069: 69001, sl: 1 }] })
+  const received = till.due(order, false)
+  till.settle(order, { way: '微信支付', balance: 0, received, cash: 0, change: 0 })
+  const after = await rowOf({ backend })
+  expect(after.quantity).toBe(before.quantity! + 1)
+  expect(after.sold).toBe(sum([before.sold, received]))
+  expect(after.costs).toBeLessThan(before.costs! + received)
+  expect(after.price).toBe(round(divide(after.sold, after.quantity)))
+  expect(after.cost).toBe(round(divide(after.costs, after.quantity)))
+})

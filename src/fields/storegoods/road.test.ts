@@ -99,6 +99,9 @@ test('what a store takes for a goods is set for all of a class, and for one of t
   const errands = errandsOf(screen.backend)
   expect(errands.tiersOf(6001).map(({ jcfy }) => jcfy)).toEqual(['6', '4.5', '2'])
   expect([first, second].map(({ n000069 }) => errands.feeOf(n000069))).toEqual([0.1, 0.9])
+  await screen.tap('青菜')
+  await screen.tap('饮料')
+  expect(screen.text).toContain('纯牛奶')
 
   await show(screen, 'shangpinguanli2')
   await screen.tap(all(screen, '.card .name')[1]!)
