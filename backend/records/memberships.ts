@@ -35,6 +35,8 @@ function makeMemberships({ members, shop }: Platform) {
     of: ({ memberId }: Member) => held.get(memberId),
     codeOf,
     enrolled,
+    /** Where cards are sold. */
+    stores: new Set<number>([6001, 6002]),
 
     /** Whom a text names: a member link, the code in it, a member number, a phone number. */
     read(text: unknown) {

@@ -76,12 +76,16 @@ export default function membership(platform: Platform) {
     promotion.bring(member.memberId, promotion.find(referrer.memberId)!)
   })
 
-  platform.on('experienceshovip/membershipcard', () => membershipCards)
+  platform.on('experienceshovip/membershipcard', ({ member: { memberId } }) => {
+    const store = platform.chosenStores.get(memberId) ?? buyerOf(shop, memberId).storeId
+    return !store || memberships.stores.has(store) ? membershipCards : []
+  })
   platform.on('experienceshovip/memberships1', ({ data, member }) => {
     needs(data, 'dpId', 'reference', 'money', 'payType', 'telePhone')
     const card = cardOf(data.cardId) ?? refuse('没有这张会员卡')
     if (!data.communityId) refuse('请选择小区')
     const store = storeOf(data.tydId)?.offlineStoreId ?? 6001
+    if (!memberships.stores.has(store)) refuse('这家自助店不出售会员卡')
     const { orderNo, amount } = payments.take('card', card.cardId, card.price, () =>
       memberships.open(member, store, card),
     )

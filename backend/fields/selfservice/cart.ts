@@ -66,6 +66,8 @@ export default function storeCart(platform: Platform) {
     const storeId = Number(data.hdid)
     const lines = till.cartOf(member, storeId)
     const n000069 = terms.numberOf(data.n000069, storeId)
+    const goods = goodsOf.find(n000069)
+    if (goods && Number(data.num) && terms.of(goods).addCart === 101) refuse('该商品不可加购')
     const make = { memberId: member.memberId, storeId, n000069, sl: Number(data.num) }
     const line = till.put(lines, make, add)
     if (line) till.carts.push(line)

@@ -1,6 +1,7 @@
 import { type Platform, refuse } from '../../platform'
 import { bigClasses } from '../../records/goods'
 import { goodsTermsOf } from '../../records/goodsTerms'
+import { membershipsOf } from '../../records/memberships'
 import { storeClerksOf } from '../../records/storeClerks'
 import { storeGoodsOf } from '../../records/storeGoods'
 import { offlineStores } from '../../records/stores'
@@ -55,10 +56,13 @@ export default function settings(platform: Platform) {
   const specs = () => [...new Map(stores.all.map(one => [one.cphtid, one])).values()]
   const inState = (status: unknown) =>
     specs().filter(one => !status || terms.of(one).addCart === Number(status))
-  const classOf = ({ mcid }: { mcid: number }) =>
-    shop.goods.find(one => one.mcid === mcid)!.bigClass
+  /** Packed goods are found by their shelves. */
+  const classOf = ({ mcid }: { mcid: number }) => {
+    const { bigClass, smallClass } = shop.goods.find(one => one.mcid === mcid)!
+    return bigClass || smallClass
+  }
   platform.on('offline/param/subCategoryList', ({ data }) =>
-    bigClasses
+    [...bigClasses, ...stores.shelves.map(({ hjId, hjmc }) => ({ id: hjId, text: hjmc }))]
       .map(({ id, text }) => ({
         subCategory: id,
         name: text,
@@ -82,7 +86,7 @@ export default function settings(platform: Platform) {
       terms.of(one).addCart = Number(data.status) === 100 ? 100 : 101
   })
 
-  const memberships = new Set([6001, 6002])
+  const { stores: memberships } = membershipsOf(platform)
   platform.on('offline/param/offlineStoreList', ({ data }) =>
     offlineStores
       .filter(({ offlineStoreName }) => offlineStoreName.includes(data.keyword ?? ''))

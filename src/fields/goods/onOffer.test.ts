@@ -1,14 +1,8 @@
-import { type AccountName, type Backend, createBackend } from '@backend'
+import { createBackend } from '@backend'
+import { send } from '@tests/send'
 import { expect, test, vi } from 'vitest'
 import { today } from '@/common/period'
 import { findSpec } from '../../../backend/records/cart'
-
-async function send(backend: Backend, as: AccountName, path: string, data: object) {
-  const Authorization = backend.grant(backend.member(as)).token
-  const headers = { Authorization, 'content-type': 'application/json' }
-  const sent = { method: 'POST', headers, body: JSON.stringify(data) }
-  return (await backend.fetch(new Request(`http://services/${path}`, sent))).json()
-}
 
 const [SOLD_OUT, GREENS] = [10_001, 10_002]
 const greens = { cpId: GREENS, shId: 2001, htId: 4001, fqr: 1, type: 101 }

@@ -1,4 +1,6 @@
+import { createBackend } from '@backend'
 import { type OpenedScreen, openScreen } from '@tests/screen'
+import { send } from '@tests/send'
 import { expect, test } from 'vitest'
 import { relaunch } from '@/common/navigation'
 import { errandsOf } from '../../../backend/records/errands'
@@ -148,4 +150,23 @@ test('goods that their supplier has renamed before any store was opened are sold
   goods.name = '本地娃娃菜'
   const sold = storeGoodsOf(backend).all.find(({ name }) => name === '高山娃娃菜')
   expect(sold).toMatchObject({ mcid: goods.mcid })
+})
+
+test('customers put nothing into the cart that is closed there, and find cards where they are sold', async () => {
+  const backend = createBackend()
+  const [first, second] = storeGoodsOf(backend).at(6001)
+  const scan = async ({ n000069 }: { n000069: number }) => {
+    const goods = { n000069, hdid: 6001, num: 1, type: 1, qrcode: '' }
+    return (await send(backend, 'member', 'shop/addcartShop2', goods)).msg
+  }
+  const closed = { status: 101, cphtId: second!.cphtid }
+  await send(backend, 'manager', 'offline/param/updateAddCartStatus', closed)
+  expect([await scan(first!), await scan(second!)]).toEqual(['加购成功', '该商品不可加购'])
+
+  const cards = async () =>
+    (await send(backend, 'member', 'experienceshovip/membershipcard')).data.length
+  expect(await cards()).toBe(2)
+  const stores = { enableVip: 101, offlineStoreIds: [6001] }
+  await send(backend, 'manager', 'offline/param/batchSetStoreVip', stores)
+  expect(await cards()).toBe(0)
 })
