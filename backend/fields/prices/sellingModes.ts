@@ -38,14 +38,15 @@ export default function sellingModes(platform: Platform) {
       sl: ofClass(call).filter(goods => modeOf(goods).type === Number(id)).length,
     })),
   )
-  platform.on('apply/sellApplyDetail', call =>
-    ofClass(call)
+  platform.on('apply/sellApplyDetail', call => {
+    const rows = ofClass(call)
       .filter(({ name }) => name.includes(call.data.keyword ?? ''))
       .filter(
         goods => !(call.data.sellType > 0) || modeOf(goods).type === Number(call.data.sellType),
       )
-      .map(goods => ({ cpid: goods.mcid, name: goods.name, planPresale: 0, ...modeOf(goods) })),
-  )
+      .map(goods => ({ cpid: goods.mcid, name: goods.name, planPresale: 0, ...modeOf(goods) }))
+    return Number(call.data.orderNum) === 2 ? rows.reverse() : rows
+  })
   platform.on('apply/submitSellApply', ({ data }) => {
     needs(data, 'processId', 'type')
     sideBySide(data.cpmcId, data.beforeWay, data.beforeNum, data.way, data.num, data.lowSellNum)
