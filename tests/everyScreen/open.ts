@@ -25,6 +25,9 @@ export async function findBehind() {
 export const asksItself = ({ sent }: OpenedScreen) =>
   sent.some(({ path }) => !behind.includes(path))
 
+/** A map without a word. */
+const wordless = ['tengxunMap']
+
 type Answer = (response: Response) => Response | Promise<Response>
 
 /**
@@ -52,6 +55,7 @@ export function opensEveryScreen(
     expect(text).not.toMatch(/这个页面打不开|null|undefined|NaN/)
     const frame = [name, '首页 活动 消息 服务 我的']
     check?.(screen)
-    expect(frame.reduce((rest, part) => rest.replace(part, ''), text).trim()).not.toBe('')
+    if (!wordless.includes(name))
+      expect(frame.reduce((rest, part) => rest.replace(part, ''), text).trim()).not.toBe('')
   })
 }
