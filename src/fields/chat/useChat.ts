@@ -338,7 +338,9 @@ export function useChat(groupId: () => string | undefined) {
 
   listen(pageEvents, 'liaotiandata', ({ data }: { data: string }) => {
     const { group, message } = heard(data)
-    if (group && group === groupId()) merge([message])
+    if (!group || group !== groupId()) return
+    const isNew = merge([message]).length > 0
+    if (isNew && !isOwn(message) && isShown()) navigator.vibrate?.(400)
   })
   // What was said while the socket was closed.
   listen(pageEvents, 'memberSocketOpened', follow)

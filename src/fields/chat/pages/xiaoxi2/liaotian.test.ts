@@ -24,13 +24,17 @@ function answer({ backend }: Awaited<ReturnType<typeof open>>, content: string) 
 const times = (text: string, word: string) => text.split(word).length - 1
 
 test('both sides of a chat read each other at once, and each message once', async () => {
+  const vibrate = vi.fn()
+  Object.assign(navigator, { vibrate })
   const screen = await open()
   expect(screen.text).toContain('21:00 前都可以🙂')
 
   await screen.type('消息', '加 2 份')
   await screen.tap('发送')
+  expect(vibrate).not.toHaveBeenCalled()
   answer(screen, '好的<img src=x onerror=alert(1)>')
   await screen.settle()
+  expect(vibrate).toHaveBeenCalledOnce()
   expect(times(screen.text, '加 2 份')).toBe(1)
   expect(screen.text).toContain('好的<img src=x onerror=alert(1)>')
   expect(screen.root.querySelector('[onerror]')).toBeNull()
