@@ -286,7 +286,7 @@ test('a scheduled stop tells what its driver has ticked since it was opened', as
   await screen.settle()
   expect(screen.text).toContain('完成/总计 5/12')
   // Whoever only wants to read more leaves the driver's ticks alone.
-  await screen.tap('莲藕 通货')
+  await screen.tap('4. 莲藕 通货')
   expect(screen.text).toMatch(/取消 .*莲藕 通货.* 吗？/)
   expect(screen.sentTo('driver/pointPackage')).toEqual([])
   await screen.tap('确定')

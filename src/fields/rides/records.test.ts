@@ -10,5 +10,5 @@ test.each([
   const fare = fareOf({ calcTotalFee: 3000, calcVipTotalFee: 2700, detailFeeVos })
   expect(`${fare.start} ${fare.time}`).toBe(parts)
   expect(Number(fare.start) + Number(fare.time) + Number(fare.distance)).toBe(30)
-  expect(fare).toMatchObject({ full: '30.00', member: '27.00' })
+  expect(fare).toMatchObject({ full: '30.00', saved: '3.00', member: '27.00' })
 })
