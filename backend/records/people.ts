@@ -1,7 +1,7 @@
 import type { Platform } from '../platform'
 import { makeDeliveries } from './deliveries'
 
-/** Whoever can bring goods to a store: the drivers, and the platform's own staff. */
+/** Whoever can bring goods to a store: the drivers, the platform's own staff, and merchants. */
 export function people(platform: Platform) {
   const drivers = () =>
     platform
@@ -20,6 +20,8 @@ export function people(platform: Platform) {
     find: (id: number) => {
       const member = platform.members.find(one => one.memberId === id)
       if (member) return { id, name: member.uname, phone: member.phone }
+      const shop = platform.shop.shops.find(({ shid }) => shid === id)
+      if (shop) return { id, name: shop.name, phone: shop.phone }
       return drivers().find(one => one.id === id) ?? nobody
     },
   }

@@ -31,21 +31,18 @@ export default function purchasing(platform: Platform) {
     merchant: number
     repair: number
     num: number
-    /** Yuan for all of it. */
-    amount: number | ''
+    /** Yuan for one unit. */
+    price: number
   }
   let flag = OPEN
-  const line = (goods: StoreGoods, place: number): Line => {
-    const num = place % 2 ? 8 + place : 0
-    return {
-      recordId: 990_001 + place,
-      goods,
-      merchant: place % 3 ? goods.shid : 0,
-      repair: 6 + ((place * 5) % 13),
-      num,
-      amount: num ? round(times(costOf(goods), num)) : '',
-    }
-  }
+  const line = (goods: StoreGoods, place: number): Line => ({
+    recordId: 990_001 + place,
+    goods,
+    merchant: place % 3 ? goods.shid : 0,
+    repair: 6 + ((place * 5) % 13),
+    num: place % 2 ? 8 + place : 0,
+    price: place % 2 ? costOf(goods) : 0,
+  })
   const list = platform.later(() => ({ day: dayNumber(), lines: fresh().slice(0, 7).map(line) }))
   const restocks = restocksOf(platform)
   const receivings = receivingsOf(platform)
@@ -66,7 +63,15 @@ export default function purchasing(platform: Platform) {
       .flatMap(({ num }) => num ?? [])
     return wanted.length ? sum(wanted) : repair
   }
-  const isDone = ({ merchant, num, amount }: Line) => Boolean(merchant && num && Number(amount))
+  // Both can be decided beside this list, too: with the selection, and with what the stores want.
+  const selected = ({ goods }: Line) => restocks.selectionOf(list.day, goods)
+  const merchantOf = (one: Line) => {
+    const { supplierId } = selected(one)
+    return supplierId === one.goods.shid ? one.merchant : supplierId
+  }
+  const keyOf = ({ goods }: Line) => `${list.day} ${goods.cphtid}`
+  const numOf = (one: Line) => restocks.purchases.get(keyOf(one)) ?? one.num
+  const isDone = (one: Line) => Boolean(merchantOf(one) && numOf(one) && one.price)
   const found = (id: unknown) =>
     list.lines.find(({ recordId }) => recordId === Number(id)) ?? refuse('没有这条采购明细')
   const editable = () => flag === BEGUN && refuse('采购已经开始，不能再修改')
@@ -78,12 +83,12 @@ export default function purchasing(platform: Platform) {
       .filter(({ goods }) => goods.name.includes(data.keyword ?? ''))
       .map(one => ({
         recordId: one.recordId,
-        merchant: shops.find(({ shid }) => shid === one.merchant)?.name ?? '',
+        merchant: shops.find(({ shid }) => shid === merchantOf(one))?.name ?? '',
         product: one.goods.name,
         repair: repairOf(one, data.date),
         reserveBaseNum: one.recordId % 7,
-        num: one.num,
-        amount: one.amount,
+        num: numOf(one),
+        amount: one.price ? round(times(one.price, numOf(one))) : '',
         smallUnit: one.goods.unit,
         superFlag: one === list.lines[2] ? 100 : 101,
       })),
@@ -99,14 +104,19 @@ export default function purchasing(platform: Platform) {
   platform.on('offline/day/modifyPurchaseNum', ({ data }) => {
     editable()
     if (!(Number(data.num) > 0) || !(Number(data.amount) > 0)) refuse('请输入正确的数量和价格')
-    Object.assign(found(data.recordId), { num: Number(data.num), amount: Number(data.amount) })
+    const one = found(data.recordId)
+    one.price = divide(data.amount, data.num)
+    restocks.purchases.set(keyOf(one), Number(data.num))
   })
   platform.on('offline/day/modifyMerchant', ({ data }) => {
-    found(data.recordId).merchant = Number(data.merchantId)
+    const one = found(data.recordId)
+    one.merchant = Number(data.merchantId)
+    selected(one).supplierId = one.merchant
   })
   platform.on('offline/day/beginPurchase', () => {
     if (flag === BEGUN) refuse('今日采购已经开始')
-    for (const one of list.lines) one.num ||= repairOf(one, dayNumber())
+    for (const one of list.lines)
+      restocks.purchases.set(keyOf(one), numOf(one) || repairOf(one, dayNumber()))
     flag = BEGUN
   })
   const selection = selectionOf(platform)
@@ -121,7 +131,7 @@ export default function purchasing(platform: Platform) {
   platform.on('offline/day/addPurchaseProduct', ({ data }) => {
     for (const id of idsOf(data.cpmcIds)) {
       const goods = fresh().find(({ cphtid }) => cphtid === id) ?? refuse('没有这个商品')
-      list.lines.push({ ...line(goods, list.lines.length), merchant: 0, num: 0, amount: '' })
+      list.lines.push({ ...line(goods, list.lines.length), merchant: 0, num: 0, price: 0 })
     }
   })
 

@@ -14,8 +14,8 @@ export const DONE = 30381
 export interface RestockLine {
   id: number
   goods: StoreGoods
-  /** Whom it is bought of on that day. */
-  shid: number
+  /** That of its day, as it stood when the line was confirmed. */
+  selection: Selection
   /** Small units; nothing until the store has gone through the goods. */
   num?: number
   /** The supplier will send it; dispatch has taken it. */
@@ -29,12 +29,14 @@ export interface Restock {
   lines: RestockLine[]
 }
 
-/** How a goods takes part in the restocks of a day. */
+/** How a goods takes part in the restocks of a day: whom it is bought of, and who brings it. */
 interface Selection {
   chosen: boolean
   supplierId: number
   source: number
 }
+/** The supplier brings it to the stores. */
+export const DIRECT = 2
 
 export const dayNumber = (moment: number | Date = Date.now()) => dateText(moment, 'yyyyMMdd')
 
@@ -64,18 +66,15 @@ function makeRestocks(platform: Platform) {
     all.push(made)
     return made
   }
+  /** Begun again, it has what was selected since, too. */
   function begin(restock: Restock) {
     restock.step = OPEN
-    restock.lines = at(restock.storeId)
-      .map(goods => ({ goods, ...selectionOf(restock.date, goods) }))
-      .filter(({ chosen }) => chosen)
-      .map(({ goods, supplierId }) => ({
-        id: ++last,
-        goods,
-        shid: supplierId,
-        confirmed: false,
-        sent: false,
-      }))
+    for (const goods of at(restock.storeId)) {
+      const selection = selectionOf(restock.date, goods)
+      if (selection.chosen && !restock.lines.some(line => line.goods === goods))
+        restock.lines.push({ id: ++last, goods, selection, confirmed: false, sent: false })
+    }
+    restock.lines.sort((one, other) => one.goods.n000069 - other.goods.n000069)
   }
   const spent = ({ lines }: Restock) =>
     sum(lines.map(({ goods, num }) => times(costOf(goods), num ?? 0)))

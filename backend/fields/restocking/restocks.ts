@@ -45,10 +45,10 @@ export default function restocks(platform: Platform) {
   }
 
   /** The stores' own shop sells for many brands. */
-  const supplierOf = ({ goods, shid }: RestockLine) =>
-    shid === goods.shid
+  const supplierOf = ({ goods, selection: { supplierId } }: RestockLine) =>
+    supplierId === goods.shid
       ? goods.supplier
-      : platform.shop.shops.find(shop => shop.shid === shid)?.name
+      : platform.shop.shops.find(({ shid }) => shid === supplierId)?.name
 
   function rows(call: Call) {
     const { status, keyWord = '', bigCategoryId, smallCategoryId, supplierId, types } = call.data
@@ -58,7 +58,7 @@ export default function restocks(platform: Platform) {
         (isAll(status) || isDone(line) === (Number(status) === 100)) &&
         (isAll(bigCategoryId) || big.id === Number(bigCategoryId)) &&
         (isAll(smallCategoryId) || small.id === Number(smallCategoryId)) &&
-        (isAll(supplierId) || line.shid === Number(supplierId)) &&
+        (isAll(supplierId) || line.selection.supplierId === Number(supplierId)) &&
         (isAll(types) || isNew(line) === (Number(types) === 100)) &&
         line.goods.name.includes(keyWord)
       )
@@ -109,7 +109,9 @@ export default function restocks(platform: Platform) {
     })
     on('completereplenishment', call => complete(call))
     on('refresh', call => {
-      if (restockOf(call).step === CLOSED) refuse('补货已提交，不能再修改')
+      const restock = restockOf(call)
+      if (restock.step === CLOSED) refuse('补货已提交，不能再修改')
+      if (restock.step === OPEN) records.begin(restock)
     })
     on('getreplenishmentproducts', call => {
       const sorts = ['purchasingSort', 'salesSort', 'inventorySort', 'pickSort'] as const

@@ -3,7 +3,7 @@ import { type Call, type Platform, refuse } from '../../platform'
 import { receivingsOf } from '../../records/receivings'
 import { sizedName } from '../../records/storeGoods'
 import { offlineStores } from '../../records/stores'
-import { CLOSED, DONE, type Restock, type RestockLine, restocksOf } from './restockRecords'
+import { CLOSED, DIRECT, DONE, type Restock, type RestockLine, restocksOf } from './restockRecords'
 import { storeShelves, unique } from './storeShelves'
 
 /** What all stores want on one day, by goods and by store, for the suppliers and for the platform. */
@@ -14,7 +14,9 @@ export default function summaries(platform: Platform) {
 
   const ofDay = ({ data }: Call) => records.all.filter(({ date }) => date === String(data.date))
   const ofSupplier = ({ data }: Call, { lines }: Restock) =>
-    data.supplierId ? lines.filter(({ shid }) => shid === Number(data.supplierId)) : lines
+    data.supplierId
+      ? lines.filter(({ selection }) => selection.supplierId === Number(data.supplierId))
+      : lines
   const linesOf = (call: Call) => ofDay(call).flatMap(restock => ofSupplier(call, restock))
   const isWanted = ({ num }: RestockLine) => Boolean(num)
   const fits = (flag: unknown, yes: boolean) => !Number(flag) || yes === (Number(flag) === 100)
@@ -128,8 +130,9 @@ export default function summaries(platform: Platform) {
         .filter(({ goods }) => classOf(goods).small.id === Number(data.smallCategoryId))
         .map(line => ({ line, storeId: restock.storeId })),
     )
-    if (!confirmed.length) refuse('该小类没有待确认的补货')
-    for (const { line } of confirmed) line.confirmed = true
+    if (!confirmed.length) refuse('已完成补货的门店没有待确认的商品')
+    for (const { line } of confirmed)
+      Object.assign(line, { confirmed: true, selection: { ...line.selection } })
     for (const restock of finished) records.settle(restock)
     return confirmed.map(({ line, storeId }) => ({
       id: line.id,
@@ -139,18 +142,21 @@ export default function summaries(platform: Platform) {
       num: line.num,
     }))
   })
+  /** The supplier that brings it, if it doesn't come from the warehouse. */
+  const bringer = ({ selection: { source, supplierId } }: RestockLine) =>
+    source === DIRECT ? supplierId : 0
   platform.on('other/scheduling/dianbuhuo', ({ data, member }) => {
     const wanted = new Set((data.list as { id: number }[]).map(({ id }) => id))
     for (const { storeId, lines } of records.all) {
       // What has been taken already is not sent twice.
       const taken = lines.filter(({ id, sent }) => wanted.has(id) && !sent)
       if (!taken.length) continue
-      receivings.deliver(
-        storeId,
-        '补货',
-        taken.map(({ goods, num }) => ({ goods, num: num! })),
-        member,
-      )
+      for (const supplier of new Set(taken.map(bringer))) {
+        const own = taken.filter(line => bringer(line) === supplier)
+        const goods = own.map(({ goods, num }) => ({ goods, num: num! }))
+        const shipment = receivings.deliver(storeId, '补货', goods, member)
+        if (supplier) shipment.driver = supplier
+      }
       for (const line of taken) line.sent = true
     }
   })

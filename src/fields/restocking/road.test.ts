@@ -99,3 +99,51 @@ test('how much more than ordered a store takes in is what is set for the goods, 
   await screen.type(`${goods.name}实收`, '3')
   expect(line.received).toBe(3)
 })
+
+test('of whom the day’s goods are bought, how many and who brings them reads alike everywhere', async () => {
+  const screen = await openScreen('shopbuhuosummary3', { as: 'supplier' })
+  const { backend } = screen
+  await screen.tap('叶菜类')
+  expect(screen.text).toContain('上海青')
+  const goods = storeGoodsOf(backend).at(6001)
+  const unselected = goods.find(({ cphtid }) => cphtid % 13 === 5)!
+  const store = await openScreen('bendianbuhuo', { as: 'store', backend })
+  await store.tap('开始补货')
+  expect(store.text).not.toContain(`${unselected.name} (${unselected.spec})`)
+
+  const [date, family] = ['20261222', 'experienceshopreplenishmentv4']
+  const { cphtid: productId } = goods.find(({ name }) => name === '上海青')!
+  await reportCalls.post('experienceshopreplenishmentv3/updatereplenishmentselectionv3', {
+    date,
+    list: [
+      { productId, purchaseSupplierId: 2005, status: 100, lxid: 2 },
+      { productId: unselected.cphtid, purchaseSupplierId: 2101, status: 100, lxid: 1 },
+    ],
+  })
+  await reportCalls.post(`${family}/updateCgslBuhuo`, { num: 33, productId, riqi: date })
+  await store.tap('刷新')
+  expect(store.text).toContain(`${unselected.name} (${unselected.spec})`)
+  await store.tap('叶菜类')
+  await store.type('上海青斤', '7')
+  for (const tap of ['完成补货', '确定']) await store.tap(tap)
+  const former = await openScreen('shopbuhuosummary3', { as: 'supplier', backend })
+  await former.tap('叶菜类')
+  expect(former.text).not.toContain('上海青')
+  const purchase = await openScreen('shoppinglist', { backend })
+  expect(purchase.text).toContain('上海青 洞庭水产')
+  const bought = () =>
+    purchase.root.querySelector<HTMLInputElement>('[aria-label=上海青采购数量]')!.value
+  expect(bought()).toBe('33')
+
+  const manager = await openScreen('shopbuhuosummary2', { backend })
+  for (const tap of ['叶菜类', '青菜']) await manager.tap(tap)
+  for (const tap of ['确认小类：青菜', '确定']) await manager.tap(tap)
+  await manager.tap('粮油')
+  await manager.tap('粮油', 1)
+  for (const _ of [1, 2]) for (const tap of ['确认小类：粮油', '确定']) await manager.tap(tap)
+  // One of the stores is still at it.
+  expect(manager.text).toMatch(/待确认.*已完成补货的门店没有待确认的商品/)
+  const arrived = await openScreen('tiyandianshouhuo', { as: 'store', backend })
+  await arrived.tap('补货 · 1种产品 运营经理 何岚')
+  expect(arrived.text).toMatch(/司机 洞庭水产 \d+·上海青 .* ×7/)
+})
