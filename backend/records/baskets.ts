@@ -57,8 +57,9 @@ function makeBaskets(platform: Platform) {
   function takeOrders() {
     for (const stop of deliveries.stops()) {
       const order = platform.shop.orders.find(({ ddid }) => ddid === stop.ddid)
-      for (const [place, { cphtid, shuliang }] of order?.lines.entries() ?? []) {
-        const parcel = stop.parcels[place]!
+      for (const { gwcid, cphtid, shuliang } of order?.lines ?? []) {
+        const parcel = stop.parcels.find(({ n15536id }) => n15536id === gwcid)
+        if (!parcel) continue
         const { goods, spec } = findSpec(platform.shop, cphtid)!
         if (!isPacked(goods)) continue
         if (all.some(basket => basket.parcel === parcel)) continue

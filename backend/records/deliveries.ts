@@ -1,8 +1,12 @@
+import { shiftDays, today } from '@/common/period'
 import type { Platform } from '../platform'
+import { afterSalesOf } from './afterSales'
 import { findSpec } from './cart'
+import { isPutAside } from './communityCart'
 import { type CustomerShop, customerShopsOf } from './customerShops'
-import { DELIVERED, move, timeText } from './orders'
+import { arrivalOf, DELIVERED, DEPARTED, move, timeText } from './orders'
 import type { CartLine, Order } from './shop'
+import { offlineStores } from './stores'
 
 /** One shop on a driver's run. */
 export interface Stop {
@@ -18,6 +22,8 @@ export interface Stop {
   code: string
   address: string
   remark: string
+  /** The self-service store that it belongs to. */
+  store: string
   phone: string
   lon: number
   lat: number
@@ -34,6 +40,7 @@ export interface Stop {
 
 export interface Parcel {
   n15538id: number
+  /** The line of its order. */
   n15536id: number
   cpmc: string
   tupian: string
@@ -171,6 +178,9 @@ const colleagues: {
 ]
 const packers = ['老谭', '小邓', '阿珍']
 
+/** Nothing is brought there, goods are only fetched. */
+export const isForReturns = ({ ddid, parcels }: Stop) => !ddid && !parcels.length
+
 const unit = ({ cphtid, shuliang }: CartLine, platform: Platform) => {
   const { goods, spec } = findSpec(platform.shop, cphtid)!
   // Nothing weighs exactly what was ordered.
@@ -203,7 +213,7 @@ export function makeDeliveries(platform: Platform) {
       return {
         ...unit(line, platform),
         n15538id: 880_001 + parcelsPacked++,
-        n15536id: id * 100 + place,
+        n15536id: ordered ? line.gwcid : id * 100 + place,
         hjbh: 4 + ((id * 5 + place * 3) % 40),
         tkr: packed ? packers[place % packers.length]! : '',
         tksj: packed ? tksj : '',
@@ -234,6 +244,7 @@ export function makeDeliveries(platform: Platform) {
       htid: shops.find(({ dpmc }) => dpmc === name)?.htid,
       address: address!,
       remark: remark!,
+      store: '麓谷自助店',
       latest: latest!,
       lon: Number(lon),
       lat: Number(lat),
@@ -278,24 +289,42 @@ export function makeDeliveries(platform: Platform) {
     .flatMap(({ parcels }) => parcels.slice(0, 2))
   for (const parcel of short) parcel.missing = true
 
-  const at = ({ htid, dpmc, shdz, zdmj, jd, wd, lxdh }: CustomerShop) => ({
+  const at = ({ htid, dpmc, shdz, zdmj, jd, wd, lxdh }: CustomerShop, order?: Order) => ({
     htid,
     name: dpmc,
     address: shdz,
-    remark: zdmj,
+    remark: [zdmj, order?.remark && `买家留言：${order.remark}`].filter(Boolean).join('；'),
     lon: Number(jd),
     lat: Number(wd),
-    latest: '08:00',
+    latest: order?.latest ?? '08:00',
     code: `KH${htid}`,
     phone: lxdh,
   })
+  const orderOf = ({ ddid }: Stop) => shop.orders.find(order => order.ddid === ddid)
+  const linesOn = (some: Stop[]) =>
+    new Set(some.flatMap(({ ddid, parcels }) => (ddid ? parcels.map(one => one.n15536id) : [])))
+
+  /** What was presold for another day comes with that day's goods. */
   function addOrder(order: Order) {
-    const { ddid, lines, placed } = order
+    const { ddid, placed, storeId } = order
+    const planned = linesOn(stops)
+    const lines = order.lines.filter(
+      line => !planned.has(line.gwcid) && arrivalOf(order, line) <= shiftDays(today(), 1),
+    )
     const address = customerShopsOf(platform).placedFor(order)
-    if (address) add(sjid, ['loaded', ''], lines, { ddid, ...at(address) }, placed)
+    if (!address || !lines.length) return
+    const store = offlineStores.find(one => one.offlineStoreId === storeId)?.offlineStoreName
+    const wished = { ddid, retrieve: false, ...(store && { store }), ...at(address, order) }
+    add(sjid, ['loaded', ''], lines, wished, placed)
   }
 
-  const orderOf = ({ ddid }: Stop) => shop.orders.find(order => order.ddid === ddid)
+  /** What was cancelled stays at home. */
+  function follow(stop: Stop, { lines }: Order) {
+    stop.parcels = stop.parcels.filter(parcel => {
+      const line = lines.find(({ gwcid }) => gwcid === parcel.n15536id)
+      return line && (line.shuliang === parcel.sl || Object.assign(parcel, unit(line, platform)))
+    })
+  }
 
   return {
     drivers,
@@ -310,25 +339,46 @@ export function makeDeliveries(platform: Platform) {
     drop: (stop: Stop) => void stops.splice(stops.indexOf(stop), 1),
     /** Nobody drives to an order that was cancelled on the way. */
     stops() {
-      const planned = new Set(stops.map(({ ddid }) => ddid))
+      // What a community buys together is fetched there.
       shop.orders
-        .filter(({ ddid, hyid, state }) => hyid === 1 && state === 'underWay' && !planned.has(ddid))
+        .filter(
+          ({ hyid, state, lines }) => hyid === 1 && state === 'underWay' && !isPutAside(lines[0]!),
+        )
         .forEach(addOrder)
+      const returning = new Set(
+        afterSalesOf(platform).cases.flatMap(one => (one.back && !one.retrieved ? one.htid : [])),
+      )
+      const known = new Set(stops.filter(isForReturns).map(({ htid }) => htid))
+      for (const place of shops.filter(({ htid }) => returning.has(htid) && !known.has(htid))) {
+        const toFetch = { ...at(place), latest: '', retrieve: true, deliveredAt: '' }
+        add(sjid, ['delivered', ''], [], toFetch)
+      }
       // The driver finds whoever still gets goods, or gives some back, by what is known of them by now.
       const isOpen = ({ state, retrieve, retrieved }: Stop) =>
         state !== 'delivered' || (retrieve && !retrieved)
       for (const stop of stops.filter(isOpen)) {
         const customer = find(stop.htid)
-        const { name, address, remark, lon, lat, phone } = customer ? at(customer) : stop
+        const order = orderOf(stop)
+        const { name, address, remark, lon, lat, phone } = customer ? at(customer, order) : stop
         Object.assign(stop, { name, address, remark, lon, lat, phone })
+        if (order && stop.state !== 'delivered') follow(stop, order)
       }
-      return stops.filter(stop => !['cancelled', 'refunded'].includes(orderOf(stop)?.state ?? ''))
+      return stops
+        .filter(stop => !['cancelled', 'refunded'].includes(orderOf(stop)?.state ?? ''))
+        .filter(stop => stop.parcels.length || (isForReturns(stop) && returning.has(stop.htid!)))
+    },
+    /** The car leaves with what is loaded for a stop: its buyer reads who brings it. */
+    depart(stop: Stop) {
+      stop.state = 'underWay'
+      orderOf(stop)?.timeline.push({ time: timeText(Date.now()), text: DEPARTED })
     },
     deliver(stop: Stop) {
       stop.state = 'delivered'
       stop.deliveredAt = timeText(Date.now())
       const order = orderOf(stop)
-      if (order?.state === 'underWay') move(order, 'delivered', DELIVERED)
+      const brought = linesOn(stops.filter(({ state }) => state === 'delivered'))
+      if (order?.state === 'underWay' && order.lines.every(({ gwcid }) => brought.has(gwcid)))
+        move(order, 'delivered', DELIVERED)
     },
   }
 }

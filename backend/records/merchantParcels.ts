@@ -2,7 +2,7 @@ import { today } from '@/common/period'
 import type { Platform } from '../platform'
 import { priceOf } from './cart'
 import { customerShopsOf } from './customerShops'
-import { makeDeliveries } from './deliveries'
+import { makeDeliveries, type Parcel } from './deliveries'
 import { type PlanLine, plansOf } from './plans'
 import type { Spec } from './shop'
 
@@ -74,8 +74,9 @@ function ordered(platform: Platform, lines: Planned[]): MerchantParcels[] {
     const { order, gwcid } = line
     if (!order) return []
     const customer = customerShopsOf(platform).placedFor(order)
-    const stop = deliveries.stops().find(({ ddid }) => ddid === order.ddid)
-    const parcel = stop?.parcels[order.lines.findIndex(bought => bought.gwcid === gwcid)]
+    const isIt = ({ n15536id }: Parcel) => n15536id === gwcid
+    const stop = deliveries.stops().find(({ ddid, parcels }) => ddid && parcels.some(isIt))
+    const parcel = stop?.parcels.find(isIt)
     const gone = order.state !== 'underWay'
     return {
       ...goodsOf(one),

@@ -33,7 +33,8 @@ export function stateText(order: Order) {
   return state === 'delivered' && hyid !== 1 ? '已发货' : stateTexts[state]
 }
 
-/** What an order's course says once its buyer has the goods. */
+/** What an order's course says once its goods are on the way, and once its buyer has them. */
+export const DEPARTED = '司机已出发'
 export const DELIVERED = '商品已送达'
 
 const TIME_TO_PAY = 30 * 60_000
@@ -69,6 +70,7 @@ export function newOrder(
     shid,
     htid: buyerOf(shop, memberId).htid,
     home: buyerOf(shop, memberId).address,
+    latest: buyerOf(shop, memberId).slot.text.replace(/^.*?(\d+)点$/, '$1:00'),
     storeId: (hyid === 1 && buyerOf(shop, memberId).storeId) || undefined,
     pickupCode: String(ddid).slice(-4),
     lines: lines.map(line => ({

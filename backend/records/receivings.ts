@@ -111,7 +111,7 @@ function makeReceivings(platform: Platform) {
         state: TO_RECEIVE,
         sender: sender.memberId,
         payer: platform.member('store').memberId,
-        driver: platform.member('driver').memberId,
+        driver: shipments.driverFor(dianid),
         pickedUp: true,
         arriveTime: timeText(Date.now()),
         notes: '',

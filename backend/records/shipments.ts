@@ -84,7 +84,15 @@ function makeShipments(platform: Platform) {
       }),
     }
   })
-  return { all }
+  /** Who was told to serve a store. */
+  const served = new Map<number, number>()
+  return {
+    all,
+    served,
+    /** Until somebody is told to, it is who brings its next goods. */
+    driverFor: (storeId: number) =>
+      served.get(storeId) ?? all.find(({ dianid }) => dianid === storeId)!.driver,
+  }
 }
 
 /** What is on its way to the self-service stores, or has arrived there. */

@@ -146,6 +146,8 @@ export interface Order {
   /** For which shop it was placed, and where a driver brings fresh produce, whatever its buyer orders for by now. */
   htid?: number
   home: string
+  /** Until when it is to be there. */
+  latest: string
   /** Where somebody comes for it, and whom they meet there. */
   address?: string
   contactName?: string

@@ -17,7 +17,7 @@ export default function drivers(platform: Platform) {
     if (date === today())
       return deliveries
         .stops()
-        .filter(({ sjid, state }) => sjid === member.memberId && state === 'delivered').length
+        .filter(({ sjid, deliveredAt }) => sjid === member.memberId && deliveredAt).length
     const day = toDate(date)
     return member.account === 'driver' && day.getDay() ? 9 + ((day.getDate() * 7) % 5) : 0
   }

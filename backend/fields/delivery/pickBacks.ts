@@ -1,7 +1,7 @@
 import { type Platform, refuse } from '../../platform'
 import { afterSalesOf } from '../../records/afterSales'
 import { customerShopsOf } from '../../records/customerShops'
-import { makeDeliveries } from '../../records/deliveries'
+import { isForReturns, makeDeliveries } from '../../records/deliveries'
 import { timeText } from '../../records/orders'
 
 const FETCHED = 100
@@ -45,7 +45,7 @@ export default function pickBacks(platform: Platform) {
   const ofStops = (driver: number) =>
     deliveries
       .stops()
-      .filter(({ sjid, retrieve }) => sjid === driver && retrieve)
+      .filter(stop => stop.sjid === driver && stop.retrieve && !isForReturns(stop))
       .map((stop, position) => {
         const goods = stop.parcels.slice(0, 2).map((parcel, place) => ({
           id: parcel.n15538id,

@@ -75,10 +75,6 @@ export default function staff(platform: Platform) {
     })
   })
 
-  /** Who was told to serve a store; until then it is who brings its next goods. */
-  const served = new Map<number, number>()
-  const driverFor = (storeId: number) =>
-    served.get(storeId) ?? shipments.all.find(({ dianid }) => dianid === storeId)?.driver
   on('selectStoreDriver', ({ data }) =>
     paged(
       offlineStores.filter(one =>
@@ -91,7 +87,8 @@ export default function staff(platform: Platform) {
       communityAddress: one.address,
       longitude: one.longitude,
       latitude: one.latitude,
-      sjname: drivers.find(({ sjid }) => sjid === driverFor(one.offlineStoreId))?.name ?? '',
+      sjname:
+        drivers.find(({ sjid }) => sjid === shipments.driverFor(one.offlineStoreId))?.name ?? '',
     })),
   )
   on('selectDriverOption', ({ data }) =>
@@ -101,7 +98,7 @@ export default function staff(platform: Platform) {
   )
   on('updateStoreDriver', ({ data }) => {
     const { sjid } = driverOf(data.sjid)
-    served.set(Number(data.id), sjid)
+    shipments.served.set(Number(data.id), sjid)
     // What is still in the warehouse leaves with the new one, today's only if nobody wants more.
     const last = Number(data.tomorrow) === 100 ? '9' : today()
     for (const shipment of shipments.all)

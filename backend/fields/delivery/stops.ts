@@ -18,7 +18,7 @@ const row = (stop: Stop) => ({
   code: stop.code,
   address: stop.address,
   remark: stop.remark,
-  shopname: '麓谷自助店',
+  shopname: stop.store,
   latestDeliveryTime: stop.latest || ' ',
   state: states[stop.state][0],
   stateName: states[stop.state][1],
@@ -124,7 +124,7 @@ export default function stops(platform: Platform) {
     if (!loaded.length) refuse('没有待发车的客户')
     if (!byStaff && loaded.some(({ parcels }) => parcels.some(({ missing }) => missing)))
       refuse('还有缺货，不能发车')
-    for (const stop of loaded) stop.state = 'underWay'
+    loaded.forEach(deliveries.depart)
     return done('发车成功')
   })
 

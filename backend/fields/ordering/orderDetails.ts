@@ -235,7 +235,8 @@ export default function orderDetails(platform: Platform) {
   platform.on('ordercomplete/getddmxhz', call => {
     needs(call.data, 'kssj', 'jssj')
     const order = readableOrder(shop, call, call.data.ddid)
-    const [placed, paid, , received] = order.timeline
+    const [placed, paid] = order.timeline
+    const received = order.state === 'done' ? order.timeline.at(-1) : undefined
     return {
       spje: order.goodsTotal,
       yhje: sum(order.coupons.map(({ amount }) => amount)),

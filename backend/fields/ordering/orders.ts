@@ -6,7 +6,15 @@ import { afterSalesOf } from '../../records/afterSales'
 import { type FullLine, findSpec, fullLines, isOffered, yuan } from '../../records/cart'
 import { customerShopsOf } from '../../records/customerShops'
 import { bigClasses } from '../../records/goods'
-import { ordersOf, paidEach, paidFor, priceKind, stateText, stateTexts } from '../../records/orders'
+import {
+  DEPARTED,
+  ordersOf,
+  paidEach,
+  paidFor,
+  priceKind,
+  stateText,
+  stateTexts,
+} from '../../records/orders'
 import { type Ride, ridesOf } from '../../records/rides'
 import type { Order, OrderLine } from '../../records/shop'
 import { tillRecords } from '../../records/till'
@@ -142,6 +150,7 @@ export default function orders(platform: Platform) {
     return { 1: count(99), 2: count(101) }
   })
 
+  const driver = platform.member('driver')
   const progress = { unpaid: '待支付', underWay: '已下单', delivered: '已送达' }
   const isUnderWay = (order: Order): order is Order & { state: keyof typeof progress } =>
     order.state in progress
@@ -170,11 +179,11 @@ export default function orders(platform: Platform) {
         商品数: pieces(order),
         总重量: sum(fullLines(shop, order.lines).map(kilograms)),
         wl_list: order.timeline.map(({ time, text }, place) => ({
-          status: Object.values(progress)[place],
+          status: text === DEPARTED ? '配送中' : Object.values(progress)[Math.min(place, 2)],
           time,
           msg: text,
-          司机: place === 2 ? '罗师傅' : '',
-          司机电话: place === 2 ? '13800000005' : '',
+          司机: place > 1 ? driver.uname : '',
+          司机电话: place > 1 ? driver.phone : '',
         })),
         ddmxlist: [
           shopsOf(order).map(({ shid, name, phone, lines }) => ({

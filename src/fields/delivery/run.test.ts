@@ -2,7 +2,11 @@ import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import { goBack, relaunch, topPage } from '@/common/navigation'
 import { grantLogin } from '@/state/session'
+import { afterSalesOf } from '../../../backend/records/afterSales'
 import { makeDeliveries } from '../../../backend/records/deliveries'
+import { newOrder } from '../../../backend/records/orders'
+import { receivingsOf } from '../../../backend/records/receivings'
+import type { Order, OrderLine } from '../../../backend/records/shop'
 import { resendCalls } from './departures'
 
 test('staff let a car leave, the driver delivers, and the buyer has the goods', async () => {
@@ -15,6 +19,13 @@ test('staff let a car leave, the driver delivers, and the buyer has the goods', 
   expect(screen.sentTo('driver/fache')).toEqual([{ sjid: '1005', type: '2' }])
   expect(screen.text).toContain('发车成功')
   expect(screen.root.querySelector('footer')).toBeNull()
+
+  grantLogin(backend.grant(backend.member('restaurant')))
+  await relaunch('/pages/index/dingdan')
+  await screen.settle()
+  expect(screen.text).toContain(
+    '配送中 已为您配备专车司机，您的包裹将由 司机罗师傅（ 13800000005 ）配送',
+  )
 
   grantLogin(backend.grant(backend.member('driver')))
   const componentDetail = { component: 'dianfahuo', name: '店发货' }
@@ -29,6 +40,50 @@ test('staff let a car leave, the driver delivers, and the buyer has the goods', 
   await screen.tap('送达')
   expect(screen.text).toContain('已送达')
   expect(order.state).toBe('delivered')
+})
+
+test('a run has what is due of each order, as it was wished for, and what is to be fetched', async () => {
+  const { backend } = await openScreen('renwu', { as: 'driver' })
+  const order = backend.shop.orders.find(({ state }) => state === 'underWay')!
+  const run = () =>
+    backend
+      .keep(makeDeliveries)
+      .stops()
+      .filter(({ htid }) => [4001, 4012].includes(htid!))
+      .map(({ store, latest, remark, parcels }) =>
+        [store, latest, remark.split('；')[1], ...parcels.map(one => one.cpmc + one.sl)].join(' '),
+      )
+  expect(run()).toHaveLength(1)
+  const [potatoes, onions] = order.lines as [OrderLine, OrderLine]
+  Object.assign(order, { lines: [{ ...potatoes, shuliang: 1 }, onions], remark: '放冰箱旁' })
+  const ordered: [object, { visit?: string }][] = [
+    [{}, {}],
+    [{ day: 'afterTomorrow' }, {}],
+    [{ hdid: '9101' }, {}],
+    [{}, { visit: '2026-12-24' }],
+  ]
+  for (const [place, [line, more]] of ordered.entries()) {
+    const lines = [{ ...onions, ...line, gwcid: place }]
+    backend.shop.orders.push({
+      ...newOrder(backend.shop, 1002, lines, 5, more),
+      state: 'underWay',
+    } as Order)
+  }
+  afterSalesOf(backend).cases.find(({ htid }) => htid === 4012)!.back = '品质不好'
+  expect(run()).toEqual([
+    '麓谷自助店 12:00 买家留言：放冰箱旁 黄心土豆1 黄皮洋葱2',
+    '河畔自助店 16:00  黄皮洋葱2',
+    '麓谷自助店  ',
+  ])
+})
+
+test('whoever is told to serve a store brings what it orders next', async () => {
+  const screen = await openScreen('shopdriver')
+  const { backend } = screen
+  for (const step of ['司机:罗师傅', '周海 湘A·5K302', '确定']) await screen.tap(step)
+  const ordered = (store: number) =>
+    receivingsOf(backend).deliver(store, '补货', [], backend.member('warehouse'))
+  expect([6001, 6002].map(store => ordered(store).driver)).toEqual([1021, 1005])
 })
 
 test.each([
