@@ -1,3 +1,5 @@
+import { spaced } from '@/common/spaced'
+import { brandName } from '@/fields/goods/goodsRecord'
 import { body, done, needs, type Platform, refuse } from '../../platform'
 import { classTreeOf } from '../../records/classTree'
 import { attributes, supplierGoodsOf } from '../../records/supplierGoods'
@@ -46,6 +48,7 @@ export default function editor(platform: Platform) {
     const dlid = goods.bigClass || goods.shid
     const [bq1id = 0, bq2id = 0, bq3id = 0] = file.tags
     const name = (id: number) => (id ? tree.nameOf(id) : '')
+    const brand = records.brands.find(({ ID }) => ID === file.ppid)
     return list([
       {
         cpid: goods.mcid,
@@ -72,7 +75,7 @@ export default function editor(platform: Platform) {
         isHaveKucun: keepsStock(goods.shid),
         productDescription: file.productDescription,
         sfby: file.sfby,
-        scxiaoguo: goods.name,
+        scxiaoguo: spaced(brandName(brand), goods.name),
         ...file.job,
         img: goods.img,
         xqImgList: file.pictures.filter(one => one.paramType === 2).map(({ img }) => img),

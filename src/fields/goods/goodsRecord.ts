@@ -224,6 +224,8 @@ export function goodsProblem(
 /** A goods as the service keeps it; some names differ from those that it takes. */
 export interface StoredGoods {
   cpjc: string
+  /** Its name with its brand. */
+  scxiaoguo?: string
   keyz?: string
   dlid: Id
   dlmc: string
