@@ -43,7 +43,8 @@ export async function pickImages(
   return chosen.slice(0, max)
 }
 
-const LONGEST_SIDE = 1600
+/** Of pictures that are shown on phones. */
+export const LONGEST_SIDE = 1600
 
 /** A smaller JPEG of the picture; what the browser can't draw is passed on as it is. */
 export async function compress(picture: Blob, quality = 0.8): Promise<Blob> {

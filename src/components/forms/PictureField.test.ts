@@ -130,6 +130,28 @@ test('only the wanted kinds of pictures are stored, each for itself, from the on
   expect(host.names).toHaveLength(1)
 })
 
+test('a picture that is chosen alone can be cropped or given up, several go up as they are', async () => {
+  const host = shallowReactive({ names: [] as string[] })
+  const part = new File(['part'], 'part.png', { type: 'image/png' })
+  const crop = vi.fn().mockResolvedValueOnce(part).mockResolvedValueOnce(undefined)
+  const field = () =>
+    h(PictureField, {
+      modelValue: host.names,
+      'onUpdate:modelValue': names => (host.names = names),
+      crop,
+      max: 5,
+      from: 'album',
+    })
+  keepScreen('/pages/pictures', { render: field })
+  const screen = await openScreen('/pages/pictures')
+  for (const names of [['one'], ['two'], ['three', 'four']]) {
+    await screen.tap(screen.root.querySelector('[aria-label=添加图片]')!)
+    await screen.pickFiles(...names.map(name => new File([name], name, { type: 'image/png' })))
+  }
+  expect(crop).toHaveBeenCalledTimes(2)
+  expect(host.names.map(name => name.replace(/.*-/, ''))).toEqual(['part.png', 'three', 'four'])
+})
+
 test('whoever chooses more pictures than fit is told how many are left out', async () => {
   const host = shallowReactive({ names: ['former.png'] })
   const field = () =>

@@ -2,7 +2,7 @@ import { either, masked, toast } from '@/common/feedback'
 import { CallError, isUnanswered, refusalsOf, tell } from '@/common/requests'
 
 /** Choosers also offer other files; some name no type for a picture. */
-const isTaken = ({ type, size }: File, types?: readonly string[]) =>
+export const isTaken = ({ type, size }: File, types?: readonly string[]) =>
   size > 0 &&
   (types ? types.some(kind => type === `image/${kind}`) : !type || type.startsWith('image/'))
 

@@ -1,0 +1,3 @@
+import 'cropperjs/dist/cropper.css'
+
+export { default } from 'cropperjs'
