@@ -1,9 +1,10 @@
-import { divide, round, sum, times } from '@/common/amount'
+import { divide, minus, round, sum, times } from '@/common/amount'
 import { shiftDays, today } from '@/common/period'
 import { type Call, needs, type Platform, refuse } from '../../platform'
 import { idsOf } from '../../records/cart'
 import { timeText } from '../../records/orders'
-import { receivingsOf } from '../../records/receivings'
+import { REFUSED, receivingsOf, TO_RECEIVE } from '../../records/receivings'
+import { storeOf } from '../../records/shipments'
 import { type StoreGoods, storeGoodsOf } from '../../records/storeGoods'
 import { offlineStores } from '../../records/stores'
 import { dayNumber, restocksOf } from './restockRecords'
@@ -16,6 +17,72 @@ const OPEN = 102
 const BEGUN = 103
 /** How many 斤 of loose goods come in one package. */
 const SACK = 10
+
+interface Incoming {
+  id: number
+  date: string
+  merchant: number
+  goods: { one: StoreGoods; num: number; stores: { offlineStoreName: string; num: number }[] }[]
+  confirmer: string
+  confirmTime: string
+}
+function makeIncoming(platform: Platform) {
+  const all = [0, -1].flatMap(days =>
+    [2001, 2002, 2004].map(
+      (merchant, place): Incoming => ({
+        id: 970_001 + place - days * 10,
+        date: shiftDays(today(), days),
+        merchant,
+        goods: storeGoodsOf(platform)
+          .all.filter(one => one.shid === merchant && one.storeId === 6001)
+          .slice(place, place + 3)
+          .map((one, row) => ({
+            one,
+            num: 12 + row * 4,
+            stores: offlineStores
+              .slice(0, row)
+              .map(({ offlineStoreName }, at) => ({ offlineStoreName, num: at ? 1 : -2 })),
+          })),
+        confirmer: days ? '仓库 老谭' : '',
+        confirmTime: days ? `${shiftDays(today(), days)} 06:42:00` : '',
+      }),
+    ),
+  )
+  const demo = all.length
+  const asked = new Map<string, { restock: number; purchase: number }>()
+  return {
+    all,
+    /** Goods are brought once, though they stand in the restocks of the stores and in the day's purchase. */
+    bring(by: 'restock' | 'purchase', merchant: number, one: StoreGoods, num: number) {
+      const date = today()
+      const key = `${date} ${merchant} ${one.cphtid}`
+      const known = asked.get(key) ?? { restock: 0, purchase: 0 }
+      const wanted = { ...known, [by]: sum([known[by], num]) }
+      asked.set(key, wanted)
+      const more = minus(Math.max(...Object.values(wanted)), Math.max(...Object.values(known)))
+      if (!more) return
+      const isOpen = (order: Incoming) =>
+        order.merchant === merchant && order.date === date && !order.confirmer
+      let order = all.slice(demo).find(isOpen)
+      if (!order) {
+        order = {
+          id: 970_101 + all.length,
+          date,
+          merchant,
+          goods: [],
+          confirmer: '',
+          confirmTime: '',
+        }
+        all.push(order)
+      }
+      const there = order.goods.find(({ one: { cphtid } }) => cphtid === one.cphtid)
+      if (there) there.num = sum([there.num, more])
+      else order.goods.push({ one, num: more, stores: [] })
+    },
+  }
+}
+/** What merchants bring to the warehouse. */
+export const incomingOf = (platform: Platform) => platform.later(makeIncoming)
 
 /** What is bought for the stores in a day, what arrives of it, and what the stores count of that. */
 export default function purchasing(platform: Platform) {
@@ -115,8 +182,11 @@ export default function purchasing(platform: Platform) {
   })
   platform.on('offline/day/beginPurchase', () => {
     if (flag === BEGUN) refuse('今日采购已经开始')
-    for (const one of list.lines)
-      restocks.purchases.set(keyOf(one), numOf(one) || repairOf(one, dayNumber()))
+    for (const one of list.lines) {
+      const num = numOf(one) || repairOf(one, dayNumber())
+      restocks.purchases.set(keyOf(one), num)
+      if (merchantOf(one)) incoming.bring('purchase', merchantOf(one), one.goods, num)
+    }
     flag = BEGUN
   })
   const selection = selectionOf(platform)
@@ -136,36 +206,8 @@ export default function purchasing(platform: Platform) {
   })
 
   // What merchants bring.
-  interface Incoming {
-    id: number
-    date: string
-    merchant: number
-    goods: { one: StoreGoods; num: number; stores: { offlineStoreName: string; num: number }[] }[]
-    confirmer: string
-    confirmTime: string
-  }
-  const makeIncoming = (): Incoming[] =>
-    [0, -1].flatMap(days =>
-      [2001, 2002, 2004].map((merchant, place) => ({
-        id: 970_001 + place - days * 10,
-        date: shiftDays(today(), days),
-        merchant,
-        goods: stores.all
-          .filter(one => one.shid === merchant && one.storeId === 6001)
-          .slice(place, place + 3)
-          .map((one, row) => ({
-            one,
-            num: 12 + row * 4,
-            stores: offlineStores
-              .slice(0, row)
-              .map(({ offlineStoreName }, at) => ({ offlineStoreName, num: at ? 1 : -2 })),
-          })),
-        confirmer: days ? '仓库 老谭' : '',
-        confirmTime: days ? `${shiftDays(today(), days)} 06:42:00` : '',
-      })),
-    )
-  const incoming = () => platform.keep(makeIncoming)
-  const ofDay = ({ data }: Call) => incoming().filter(({ date }) => date === data.date)
+  const incoming = incomingOf(platform)
+  const ofDay = ({ data }: Call) => incoming.all.filter(({ date }) => date === data.date)
   const isConfirmed = ({ confirmer }: Incoming) => Boolean(confirmer)
   platform.on('offline/confirm/statusList', call => [
     { value: 101, status: '未确认', num: ofDay(call).filter(one => !isConfirmed(one)).length },
@@ -217,9 +259,27 @@ export default function purchasing(platform: Platform) {
         unit: goods.unit,
         orderDetailList: [{ offlineStoreName: storeName, packageNum: `-${missing}` }],
       })),
+    ...receivings
+      .lines()
+      .filter(({ state, time }) => state !== TO_RECEIVE && time.startsWith(call.data.date))
+      .filter(({ state, line, received }) => state !== REFUSED && received < line.num)
+      .map(({ goods, line, received, shipment }) => ({
+        merchant: shops.find(({ shid }) => shid === goods.shid)?.name,
+        cphtId: goods.cphtid,
+        productName: goods.name,
+        productLevel: '一级',
+        num: line.num,
+        unit: goods.unit,
+        orderDetailList: [
+          {
+            offlineStoreName: storeOf(shipment).offlineStoreName,
+            packageNum: `-${minus(line.num, received)}`,
+          },
+        ],
+      })),
   ])
   const named = ({ data }: Call) =>
-    incoming().find(({ id }) => id === Number(data.orderId)) ?? refuse('没有这张来货单')
+    incoming.all.find(({ id }) => id === Number(data.orderId)) ?? refuse('没有这张来货单')
   platform.on('offline/confirm/orderDetail', call => details(named(call)))
   platform.on('offline/confirm/confirmOrder', call => {
     const one = named(call)

@@ -3,6 +3,7 @@ import { type Call, type Platform, refuse } from '../../platform'
 import { receivingsOf } from '../../records/receivings'
 import { sizedName } from '../../records/storeGoods'
 import { offlineStores } from '../../records/stores'
+import { incomingOf } from './purchasing'
 import { CLOSED, DIRECT, DONE, type Restock, type RestockLine, restocksOf } from './restockRecords'
 import { storeShelves, unique } from './storeShelves'
 
@@ -10,6 +11,7 @@ import { storeShelves, unique } from './storeShelves'
 export default function summaries(platform: Platform) {
   const records = restocksOf(platform)
   const receivings = receivingsOf(platform)
+  const incoming = incomingOf(platform)
   const { classOf, inUnits } = storeShelves(platform)
 
   const ofDay = ({ data }: Call) => records.all.filter(({ date }) => date === String(data.date))
@@ -156,6 +158,9 @@ export default function summaries(platform: Platform) {
         const goods = own.map(({ goods, num }) => ({ goods, num: num! }))
         const shipment = receivings.deliver(storeId, '补货', goods, member)
         if (supplier) shipment.driver = supplier
+        else
+          for (const { selection, goods, num } of own)
+            incoming.bring('restock', selection.supplierId, goods, num!)
       }
       for (const line of taken) line.sent = true
     }

@@ -34,11 +34,11 @@ test('what is bought for the stores is priced goods by goods, and of the deliver
   ])
 
   await show(screen, 'laihuoqueren')
-  const [first, confirmed, third] = texts(screen, 'article b')
+  const [first, confirmed, ...others] = texts(screen, 'article b')
   await screen.tap(confirmed!)
   await screen.tap('确认来货')
   await screen.tap('确定')
-  expect(texts(screen, 'article b')).toEqual([first, third])
+  expect(texts(screen, 'article b')).toEqual([first, ...others])
   await screen.tap('已确认 1')
   expect(texts(screen, 'article b')).toEqual([confirmed])
   await screen.tap('异常汇总')
@@ -146,4 +146,36 @@ test('of whom the day’s goods are bought, how many and who brings them reads a
   const arrived = await openScreen('tiyandianshouhuo', { as: 'store', backend })
   await arrived.tap('补货 · 1种产品 运营经理 何岚')
   expect(arrived.text).toMatch(/司机 洞庭水产 \d+·上海青 .* ×7/)
+})
+
+test('what is bought comes to the warehouse once, and what a store has missed stands in the summary', async () => {
+  const { backend } = await openScreen('laihuoqueren', { as: 'warehouse' })
+  const brought = async () => {
+    const screen = await openScreen('laihuoqueren', { as: 'warehouse', backend })
+    const [fourth] = all(screen, 'article').slice(3)
+    if (fourth) await screen.tap(fourth.querySelector('button')!)
+    return fourth ? screen.text : ''
+  }
+  expect(await brought()).toBe('')
+  await reportCalls.post('/offline/day/beginPurchase')
+  expect(await brought()).toMatch(/青禾蔬菜 2026-12-22 .*精品西兰花 \(一级\) 9斤/)
+
+  // A neighbour has asked for 4 of these, and for 上海青, which nobody has chosen a merchant for.
+  const small = { date: '20261222', smallCategoryId: 110, supplierId: '' }
+  const family = 'experienceshopreplenishmentv4'
+  const { data: list } = await reportCalls.get(`${family}/confirmbysmallcategoryId`, small)
+  await reportCalls.post('other/scheduling/dianbuhuo', { list })
+  expect(await brought()).toMatch(/精品西兰花 \(一级\) 9斤.*上海青 \(一级\) 8斤/)
+
+  const store = await openScreen('tiyandianshouhuo', { as: 'store', backend })
+  const [first, second] = texts(store, 'article h3 b').map(text => text.split('·')[1]!)
+  await store.type(`${first}实收`, '4')
+  await store.tap(all(store, 'article .van-checkbox')[0]!)
+  for (const tap of ['提交收货', '确定']) await store.tap(tap)
+  await store.tap('没来', 1)
+  await store.tap('确定')
+  const summary = await openScreen('laihuoqueren', { as: 'warehouse', backend })
+  await summary.tap('异常汇总')
+  expect(summary.text).toContain(`${first} (一级) 6件 河畔自助店 少货:2件`)
+  expect(summary.text).toContain(`${second} (一级) 5件 河畔自助店 少货:5件`)
 })
