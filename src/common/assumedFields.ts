@@ -48,6 +48,7 @@ export const assumedFields: Record<string, Record<string, string>> = {
   'settlementprice/powers': { detailName: 'detailName' },
   'aftersaleCutoff/query': { dlmc: 'dlmc' },
   'directPrintingMerchants/vegetableLabelsListByRy': { name: 'name', cpName: 'cpName', dw: 'dw' },
+  'offline/label/productList': { positionCode: 'positionCode' },
   'labelprint/total': { cpname: 'cpname', guige: 'guige' },
   'business/productpricelistnewRiqi240513': { name: 'name', mfname: 'mfname' },
 }

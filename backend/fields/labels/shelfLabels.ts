@@ -81,6 +81,7 @@ export default function labels(platform: Platform) {
         dw: one.spec,
         vip: one.member,
         novip: one.original,
+        positionCode: one.place,
       })),
   )
   platform.on('offline/labelPrinting', ({ data }) => {

@@ -25,6 +25,8 @@ export interface ShelfGoods {
   hyj: number
   /** Regular price. */
   fhyj: number
+  /** Its numbered place on the shelf. */
+  place?: string
   /** As the service has listed it: where it wants that back. */
   record?: PricedGoods
 }
@@ -95,6 +97,7 @@ interface PricedGoods {
   dw: string
   vip: number
   novip: number
+  positionCode?: string
 }
 interface ShelfPriceLabelRecord extends PricedGoods {
   qrcode: string
@@ -133,6 +136,7 @@ export function pricedGoods(
         guige: record.dw,
         hyj: record.vip,
         fhyj: record.novip,
+        place: record.positionCode,
         record,
       }))
     },
@@ -141,7 +145,7 @@ export function pricedGoods(
       const { data } = await labelCalls
         .post<ShelfPriceLabelRecord[]>(
           '/offline/labelPrinting',
-          { list: chosen.map(({ record }) => record), weighingId: weighFlag },
+          { list: chosen.map(({ record }) => ({ ...record, jishu: 1 })), weighingId: weighFlag },
           { needsData: true },
         )
         .catch(namesMissing(names, '全部商品'))

@@ -157,7 +157,8 @@ test.each([
   async (name, path, tick, list) => {
     const screen = await openScreen(name, { as: 'store', stored: remembered })
     const row = screen.root.querySelectorAll('.row')[1]!
-    const goods = row.querySelector('h3')!.textContent
+    // Without its place on the shelf.
+    const goods = row.querySelector('h3')!.textContent.split('.').at(-1)
     await screen.tap(row.querySelector(tick)!)
     screen.reply(path, { code: 200, msg: '', data: null })
     await screen.tap('打印标签')

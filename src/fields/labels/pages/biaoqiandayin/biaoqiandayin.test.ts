@@ -70,7 +70,18 @@ test('labels of changed prices are asked for with the goods as they are listed b
   await screen.tap('确定')
   await screen.wait(1000)
   const [{ list }] = screen.sentTo('offline/labelPrinting')
-  expect(list).toMatchObject([{ n69: expect.any(Number), cpName: expect.any(String), vip: 7.7 }])
+  const goods = { n69: expect.any(Number), cpName: expect.any(String), vip: 7.7, jishu: 1 }
+  expect(list).toMatchObject([goods])
+})
+
+test('the index of a shelf leads to each of its places, however far down', async () => {
+  const rows = Array.from({ length: 50 }, (_, at) => ({
+    n69: at,
+    positionCode: at > 44 ? 'Z' : '1',
+  }))
+  const data = { 'offline/label/productList': rows }
+  const screen = await openScreen('diandabiao', { as: 'store', data })
+  expect(screen.root.querySelectorAll('.row')[45]!.previousElementSibling!.textContent).toBe('Z')
 })
 
 test('what is ticked waits while all goods and the other kind are looked at', async () => {
