@@ -114,7 +114,11 @@ export function useStockPlan(side: StockUpSide) {
       kinds.value.length > 1 && {
         name: 'pl',
         narrows: true,
-        options: kinds.value.map(kind => ({ text: kind.plName ?? `${kind.pl}`, value: kind.pl })),
+        options: kinds.value.map(({ plName, pl, number }) => ({
+          text: plName ?? `${pl}`,
+          value: pl,
+          count: number,
+        })),
       },
       suppliers.value.length > 1 && {
         name: 'merchantId',
