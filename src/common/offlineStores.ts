@@ -21,6 +21,10 @@ export interface OfflineStore {
   latitude?: string | number
 }
 
+/** As the lists to choose from title it. */
+export const numberedName = ({ serialNum, offlineStoreName }: OfflineStore) =>
+  [serialNum, offlineStoreName].filter(Boolean).join('--')
+
 /** How many screens are finding out which store is the user's. */
 export const storeSearches = ref(0)
 

@@ -29,6 +29,8 @@ export interface Choice {
   id: string
   /** The field of an entry that is shown. */
   text: string
+  /** How the list titles an entry, where that says more. */
+  listed?(entry: Entry): string
   chosen?: Entry
   /** The hint of the search field; short lists go without. */
   hint?: string
