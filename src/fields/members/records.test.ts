@@ -84,14 +84,23 @@ test('a long name ends on the label of either gift screen', () => {
   expect(cut).toEqual([])
 })
 
-test('of the benefits that were handed out, one’s own can be seen alone', async () => {
+test('the benefits that were handed out are found by who did so, in the store of the title or in all', async () => {
   const screen = await openScreen('huiyuanfuli', { as: 'store' })
+  const own = screen.backend.member('store').ccno
   await screen.tap('领取记录')
-  await screen.tap('只看我发的')
-  const { ccno } = screen.backend.member('store')
+  for (const text of ['操作人', '阿珍']) await screen.tap(text)
+  await screen.tap('河畔自助店', 1)
+  for (const text of ['全部自助店', '阿珍', '我']) await screen.tap(text)
+  await screen.tap('福利领取')
+  await screen.tap('河畔自助店')
+  await screen.tap('002--麓谷自助店')
+  await screen.tap('领取记录')
   const asked = screen.sentTo('offline/benefits/receivedRecord')
-  expect(asked).toMatchObject([
-    { operator: '', date: '2026-12-22', offlineStoreId: '6001' },
-    { operator: ccno, date: '2026-12-22' },
+  expect(asked.map(({ operator, offlineStoreId }) => [operator, offlineStoreId])).toEqual([
+    ['', '6001'],
+    ['VM100021', '6001'],
+    ['VM100021', ''],
+    [own, ''],
+    [own, '6002'],
   ])
 })

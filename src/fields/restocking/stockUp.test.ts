@@ -103,9 +103,9 @@ test('each kind of order keeps its own quantities and ticks, on the device too',
     ['2', 'false'],
   ])
   await first.tap(first.root.querySelector('.stays > button')!)
-  await first.tap('指定日期')
+  await first.tap('指定日期 81')
   expect(held(first)[1]).toEqual(['', 'false'])
-  await first.tap('日常备货')
+  await first.tap('日常备货 81')
   expect(held(first)).toEqual(typed)
 
   const kept = getStored('drafts')

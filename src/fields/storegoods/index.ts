@@ -1,0 +1,1 @@
+export { clerkCalls } from './assumedCalls'
