@@ -1,6 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
-import { topPage } from '@/common/navigation'
+import { goBack, topPage } from '@/common/navigation'
 
 const HUB = '/pages/shanghu/HuiZong/'
 const cells = (root: Element) =>
@@ -98,6 +98,10 @@ test('the total of order lines is rounded once', async () => {
     { psRq: '', psRqs: '', shId: '2001' },
   ])
   expect(screen.text).toContain('合计金额 0.01')
+  await goBack()
+  await screen.tap('日期记录')
+  const today = { psRq: '2026-12-22', psRqs: '2026-12-22' }
+  expect(screen.sentTo('business/SelectSaleSummary').at(-1)).toEqual(today)
 })
 
 test('the tapped category leads to its complaints, the tapped bounty to its report', async () => {
