@@ -37,3 +37,27 @@ test('rows that leave room ask for more, also where another answer is as long as
   await nextTick()
   expect(end.mock.calls).toEqual([[false], [false]])
 })
+
+test('a title that doesn’t sort gives its column the room for a cut name, and takes it back', async () => {
+  const columns = ['门店', '商户'].map(title => ({ title, value: title, width: 90, open: vi.fn() }))
+  const rows = [{ 门店: '河畔', 商户: '湘江源农副产品' }]
+  app = createApp(() => h(DataTable as Component, { rows, columns }))
+  const root = document.body.appendChild(document.createElement('div'))
+  app.mount(root)
+  await nextTick()
+  Object.defineProperty(root.querySelectorAll('.text')[1], 'scrollWidth', { value: 99 })
+  const wide: boolean[][] = []
+  for (const title of [0, 1, 1]) {
+    root.querySelectorAll('th')[title]!.click()
+    await nextTick()
+    const widths = [...root.querySelectorAll('col')].map(({ style }) =>
+      Number.parseFloat(style.width),
+    )
+    wide.push(widths.map(width => width > 200))
+  }
+  expect(wide).toEqual([
+    [false, false],
+    [false, true],
+    [false, false],
+  ])
+})
