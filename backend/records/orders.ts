@@ -73,10 +73,10 @@ export function newOrder(
     latest: buyerOf(shop, memberId).slot.text.replace(/^.*?(\d+)点$/, '$1:00'),
     storeId: (hyid === 1 && buyerOf(shop, memberId).storeId) || undefined,
     pickupCode: String(ddid).slice(-4),
-    lines: lines.map(line => ({
-      ...line,
-      price: line.price ?? priceOf(findSpec(shop, line.cphtid)!.spec, kind),
-    })),
+    lines: lines.map(line => {
+      const { spec } = findSpec(shop, line.cphtid)!
+      return { promotion: spec.promotion, ...line, price: line.price ?? priceOf(spec, kind) }
+    }),
     state: 'unpaid',
     taken: Object.fromEntries(
       fullLines(shop, lines)

@@ -1,4 +1,4 @@
-import { minus, round, sum, times } from '@/common/amount'
+import { divide, minus, round, sum, times } from '@/common/amount'
 import { shiftDays, today } from '@/common/period'
 import { type Platform, refuse } from '../platform'
 import { buyerOf, moveBalance } from './buyers'
@@ -28,7 +28,7 @@ export interface Purchase {
   time: string
   price: number
   done: boolean
-  lines: { cphtid: number; quantity: number; price: number }[]
+  lines: { cphtid: number; quantity: number; price: number; promotion?: number }[]
 }
 
 /** What one purchase earns one promoter. */
@@ -56,7 +56,9 @@ export function grouped<Row, Key>(rows: readonly Row[], keyOf: (row: Row) => Key
 /** Orders moments as text: thousands of them, for which `localeCompare` takes long. */
 export const latestFirst = (one: string, other: string) => (one > other ? -1 : Number(one < other))
 
-const RATES = { 1: 0.03, 2: 0.01 }
+/** What promoters earn of a price unless its goods say otherwise, and what part of that whoever has recruited them. */
+export const FEE = 0.03
+export const SECOND = 0.4
 
 const names =
   '谭志强 李桂芳 黄建国 肖美玲 何小军 罗春燕 邓志明 曾丽华 彭家辉 周雅琴 刘大勇 易红霞 龙建平 贺秀英 文国庆 向晓梅 欧阳杰 蒋玉兰 廖文斌 赵小莉 袁立新 钟淑芬 姚志刚 毛海燕'.split(
@@ -184,8 +186,14 @@ function makePromotion(platform: Platform) {
       cphtid: line.cphtid,
       quantity: line.shuliang,
       price: paidFor(line),
+      promotion: line.promotion,
     })),
   })
+  /** What the lines of a purchase say together. */
+  function feeRate({ lines }: Purchase) {
+    const fees = lines.map(({ price, promotion = FEE }) => times(price, promotion))
+    return round(divide(sum(fees), sum(lines.map(({ price }) => price))), 6)
+  }
 
   function feeOf(order: Order) {
     const { ddid, memberId, lines } = order
@@ -204,7 +212,7 @@ function makePromotion(platform: Platform) {
     return ([first, second] as const).flatMap((promoter, place) => {
       const level = (place + 1) as 1 | 2
       if (!promoter || promoter === buyer) return []
-      const money = round(times(purchase.price, RATES[level]))
+      const money = round(times(purchase.price, feeRate(purchase), level === 2 ? SECOND : 1))
       return { promoter, buyer, level, money, fishEgg: Math.floor(money * 10), purchase }
     })
   }

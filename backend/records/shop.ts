@@ -92,6 +92,8 @@ export interface Spec {
   hdname: string
   /** What the campaign asks of members for one spec, in thousandths of a yuan, and how many each may take. */
   offer?: { price: number; most?: number }
+  /** The part of its price that promoters earn, once somebody has set one. */
+  promotion?: number
 }
 
 export type PriceKind = 'member' | 'original' | 'purchase'
@@ -114,6 +116,8 @@ export interface OrderLine extends CartLine {
   price: number
   /** It was ordered past the usual cart, and the price is its campaign's. */
   special?: true
+  /** What promoters earned of it on that day. */
+  promotion?: number
 }
 
 /** One record feeds every shape in which the services answer an order. */

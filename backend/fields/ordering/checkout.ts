@@ -17,6 +17,7 @@ import {
 } from '../../records/orders'
 import { packages } from '../../records/packages'
 import { paymentsOf } from '../../records/payments'
+import { promotionOf } from '../../records/promotion'
 import { accountOf } from '../../records/recruiting'
 import { type Ride, ridesOf } from '../../records/rides'
 import { serviceOrdersOf } from '../../records/serviceOrders'
@@ -92,7 +93,8 @@ export default function checkout(platform: Platform) {
     if (!chosenLines(member.memberId, data.gwcmxid).length) refuse('请选择商品')
   })
 
-  function place(memberId: number, ids: string, operator?: 1) {
+  /** `shareId` names whoever has shared the goods: they earn the fee. */
+  function place(memberId: number, ids: string, shareId: unknown, operator?: 1) {
     const lines = chosenLines(memberId, ids)
     if (!lines.length || lines.length < idsOf(ids).length)
       refuse('所选商品已经下单或已从购物车删除', 10106)
@@ -104,16 +106,18 @@ export default function checkout(platform: Platform) {
     const goodsTotal = total(full, priceKind(shop, memberId, operator))
     const order = newOrder(shop, memberId, lines, goodsTotal, { operator })
     shop.orders.push(order)
+    const sharer = platform.members.find(({ dpVipId }) => dpVipId === Number(shareId))
+    if (sharer && sharer.memberId !== memberId) promotionOf(platform).refer(order, sharer.ccno)
     shop.cart = shop.cart.filter(line => !lines.includes(line))
     return order
   }
 
   platform.on('web/doorder', ({ data, member }) => {
-    const { ddid } = place(member.memberId, data.ids)
+    const { ddid } = place(member.memberId, data.ids, data.b000367)
     return body({ code: 200, msg: '下单成功', data: null, orderid: ddid })
   })
   platform.on('web/doorder_fendan', ({ data, member }) => {
-    const { ddid, ddhzid } = place(member.memberId, data.ids, 1)
+    const { ddid, ddhzid } = place(member.memberId, data.ids, data.b000367, 1)
     return body({ code: 200, msg: '下单成功', data: null, orderid: ddid, ddhzid })
   })
   platform.on('web/doordernew', ({ data, member }) => {
@@ -124,7 +128,7 @@ export default function checkout(platform: Platform) {
       ride.ddid = 800_000 + rides.all.indexOf(ride)
       return body({ code: 200, msg: '下单成功', data: null, orderid: ride.ddid })
     }
-    const order = place(member.memberId, data.ids)
+    const order = place(member.memberId, data.ids, data.vipId)
     // General merchandise for a day is fetched at the buyer's store.
     if (data.riqi && ![2, 3, 4, 70].includes(order.hyid))
       order.storeId = buyer(member.memberId).storeId || undefined

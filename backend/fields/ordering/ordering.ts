@@ -241,7 +241,7 @@ const bigClassFields = ({ bigClass }: Goods) => ({
 const isFresh = (hyid: string) => ['', '1'].includes(String(hyid ?? ''))
 
 function specFields({ mcid, shid, name, img }: Goods, full: Spec) {
-  const { prices, units, offer: _offer, channels: _channels, stock: _stock, ...spec } = full
+  const { prices, units, offer: _o, channels: _c, stock: _s, promotion: _p, ...spec } = full
   const { original, purchase } = prices
   const whole = priceOf(full, 'member')
   const member = whole / units

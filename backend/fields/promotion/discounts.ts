@@ -5,6 +5,7 @@ import { smallClasses } from '../../records/goods'
 import { merchantsOf } from '../../records/merchants'
 import { merchantOf, timeText } from '../../records/orders'
 import { priceTerms } from '../../records/priceTerms'
+import { FEE, SECOND } from '../../records/promotion'
 import type { Goods, Spec } from '../../records/shop'
 
 interface Terms {
@@ -36,8 +37,8 @@ export default function discounts(platform: Platform) {
     spec,
     usual: spec.prices.member,
     discount: 1,
-    promotionFee: 0.03,
-    feeFlag: 101,
+    promotionFee: FEE,
+    feeFlag: 100,
     lastModify: '',
   })
   /** A discount counts from the original price, and never costs members more than they pay anyway. */
@@ -95,7 +96,9 @@ export default function discounts(platform: Platform) {
         lastModify: timeText(Date.now()),
       })
       // Its buyers pay it from now on.
-      if (offer.goods.shid === offer.shid) offer.spec.prices.member = memberPrice(offer)
+      if (offer.goods.shid !== offer.shid) continue
+      offer.spec.prices.member = memberPrice(offer)
+      offer.spec.promotion = offer.feeFlag === 100 ? offer.promotionFee : 0
     }
   }
 
@@ -203,7 +206,7 @@ export default function discounts(platform: Platform) {
       })),
   )
   /** What goes to whoever has brought in the promoter. */
-  const secondFee = ({ promotionFee }: Offer) => round(promotionFee * 0.4)
+  const secondFee = ({ promotionFee }: Offer) => round(promotionFee * SECOND)
   const ofMerchant = (shid: unknown) => offers().filter(offer => offer.shid === Number(shid))
   platform.on('cooperate/GetShoppingDetails', ({ data }) => {
     const rows = ofMerchant(data.shid)

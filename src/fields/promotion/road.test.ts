@@ -1,6 +1,10 @@
+import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
+import { send } from '@tests/send'
 import { expect, test } from 'vitest'
+import { minus } from '@/common/amount'
 import { relaunch, topPage } from '@/common/navigation'
+import { buyerOf } from '../../../backend/records/buyers'
 import { promotionOf } from '../../../backend/records/promotion'
 
 test('a promoter is paid on another card, looks up an order, and names a person whom they have brought in', async () => {
@@ -73,3 +77,26 @@ test('staff see of the second order, merchant and share what belongs to it', asy
   await screen.tap('何小军')
   expect(topPage.value!.query).toEqual({ id: '1105', name: '何小军', cpid: '100801' })
 })
+
+test.each([
+  ['as usual', undefined, '', 1002, 3.27],
+  ['the half that is set', { promotionFee: 0.5, feeFlag: 100 }, '', 1002, 54.5],
+  ['nothing once that is switched off', { promotionFee: 0.5, feeFlag: 101 }, '', 1002, 0],
+  ['as usual, having shared them', undefined, 5008, 1008, 3.27],
+])(
+  'a promoter earns %s when goods for 109 yuan are received',
+  async (_, fee, b000367, promoter, earned) => {
+    const backend = createBackend()
+    const { shop } = backend
+    const act = (path: string, data: object) => send(backend, 'restaurant', path, data)
+    const terms = { cphtIds: '100020', discount: 1, ...fee }
+    if (fee) await send(backend, 'manager', 'merchant/discount/batchSet', terms)
+    await act('web/addcart', { cphtid: 100_020, num: 10 })
+    await act('web/doorder', { ids: shop.cart.at(-1)!.gwcid, b000367 })
+    const order = shop.orders.at(-1)!
+    const { balance } = buyerOf(shop, promoter)
+    order.state = 'delivered'
+    await act('orderdetail/querenshouhuo', { ddid: order.ddid })
+    expect(minus(buyerOf(shop, promoter).balance, balance)).toBe(earned)
+  },
+)

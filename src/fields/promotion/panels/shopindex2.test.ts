@@ -34,7 +34,7 @@ test('a discount for two merchants stays when only the fee changes, and others k
   await screen.tap('8.5折')
   await sheetButton()
   expect(screen.sentTo('merchant/discount/singleSet')).toMatchObject([
-    { discount: '0.85', productName, promotionFee: '0.03', feeFlag: '101' },
+    { discount: '0.85', productName, promotionFee: '0.03', feeFlag: '100' },
   ])
 
   await screen.tap('8.5折')
@@ -60,7 +60,7 @@ test('a discount for two merchants stays when only the fee changes, and others k
   const boxes = screen.root.querySelectorAll('.sheet .van-cell--clickable .van-checkbox')
   for (const place of [0, 2]) await screen.tap(boxes[place]!)
   await sheetButton()
-  expect(screen.text).toMatch(/现在是：\s\S+ 无折 推广费3% 停用\s一起改为 8.5折 推广费5% 停用 吗？/)
+  expect(screen.text).toMatch(/现在是：\s\S+ 无折 推广费3% 启用\s一起改为 8.5折 推广费5% 启用 吗？/)
   expect(screen.sentTo('merchant/discount/singleSet')).toHaveLength(2)
 
   for (const page of [

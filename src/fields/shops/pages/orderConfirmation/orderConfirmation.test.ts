@@ -10,7 +10,7 @@ test('a membership card bought along brings member prices at once, in the store 
   const { shop, chosenStores } = screen.backend
   const driver = screen.backend.member('driver')
   const { memberId } = driver
-  chosenStores.set(memberId, 6003)
+  chosenStores.set(memberId, 6002)
   const [spec] = shop.goods.find(({ shid }) => shid === 2201)!.specs
   const line = { gwcid: 900, memberId, cphtid: spec!.cphtid, shuliang: 2 }
   shop.cart.push({ ...line, sfgx: 100, day: 'tomorrow' })
@@ -49,7 +49,7 @@ test('a membership card bought along brings member prices at once, in the store 
   expect(screen.sentTo('order/pay').at(-1)).toMatchObject({ chyid: 1, orderMoney: '93.90' })
   expect(shop.payments.at(-1)).toMatchObject({ amount: 93.9 })
   await screen.tap('付款成功')
-  expect(membershipsOf(screen.backend).of(driver)).toMatchObject({ storeId: 6003 })
+  expect(membershipsOf(screen.backend).of(driver)).toMatchObject({ storeId: 6002 })
 })
 
 test('two portions of a dish are told apart before they are paid', async () => {
