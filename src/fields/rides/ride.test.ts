@@ -77,6 +77,16 @@ async function owed(balance = 0, answer?: (response: Response, path: string) => 
   return { screen, ride, buyer, pay }
 }
 
+test('a ride that is to be paid later makes room, and is reminded of', async () => {
+  const { screen } = await owed()
+  await goBack()
+  await screen.tap('稍后支付')
+  expect(screen.text).toContain('立即呼叫')
+  await openPage('/pages/webViewFives/dache')
+  await screen.settle()
+  expect(screen.text).toContain('还没有支付')
+})
+
 test('the ride service learns of a payment later when it can not be reached', async () => {
   const { screen, ride, pay } = await owed()
   for (let time = 0; time < 3; time++)

@@ -432,3 +432,12 @@ test('goods of several shops are bought again in the cart that shows them all', 
   expect(topPage.value!.address).toBe('/pages/baihuo/jinhuodan')
   expect(screen.text).not.toContain('没有买到')
 })
+
+test('from the function menu small goods lead to the cart, not back to the menu', async () => {
+  const screen = await openScreen('/pages/index/index', { as: 'restaurant' })
+  const componentDetail = { component: 'qucoudan', name: '去凑单' }
+  await openPage('/pages/jinhuodan/yemian', { componentDetail })
+  await screen.settle()
+  await screen.tap('回到购物车')
+  expect(topPage.value?.address).toBe('/pages/jinhuodan/jinhuodan')
+})

@@ -131,3 +131,10 @@ test('goods for which no competitor was ever chosen wait for one', async () => {
   await screen.tap('保存（1）')
   expect(screen.sentTo('business/productsetdo')).toMatchObject([{ ccfss: '20039' }])
 })
+
+test('another shelf has other classes: the one that was chosen hides none of its goods', async () => {
+  const screen = await openScreen('fuWuBiLiSheZhe', { as: 'supplier' })
+  for (const text of ['价格测算', '全部小类', '笋藕 6', '上架', '下架']) await screen.tap(text)
+  expect(screen.sentTo('business/productpricelist').at(-1)).toMatchObject({ states: '2' })
+  expect(screen.text).toContain('抽佣 13')
+})
