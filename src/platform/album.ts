@@ -8,7 +8,7 @@ export async function saveToAlbum(picture: Blob, name = 'Velmora.png'): Promise<
   const isVideo = picture.type.startsWith('video/')
   if (runtime() !== 'browser' && !isVideo) {
     // Only WeChat's own menu keeps pictures there, which can't reach what lies in the page's memory.
-    showPictures([await asDataUrl(picture)])
+    showPictures([await asDataUrl(picture)], 0, () => {})
     return '长按图片保存'
   }
   // The album of iPhones takes pictures from their share sheet alone.
