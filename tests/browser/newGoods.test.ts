@@ -58,3 +58,30 @@ test('a supplier puts a new goods on the shelf once, and a restaurant buys it', 
   await buyer.getByRole('button', { name: '确认支付' }).tap()
   await told(buyer, '积分支付成功')
 })
+
+test('a new picture of a goods goes up as its frame shows it, however wide it is', async () => {
+  const page = await openApp('supplier', '/pages/goodsshelves/updatepicture?cpid=10001')
+  const change = page.getByRole('button', { name: '更换图片' })
+  await change.waitFor()
+  const data = await page.evaluate(() => {
+    const canvas = Object.assign(document.createElement('canvas'), { width: 2400, height: 1600 })
+    canvas.getContext('2d')!.fillRect(0, 0, 2400, 1600)
+    return canvas.toDataURL('image/jpeg').split(',')[1]!
+  })
+  await change.tap()
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByText('从相册选择').tap()
+  const file = { name: 'wide.jpg', mimeType: 'image/jpeg', buffer: Buffer.from(data, 'base64') }
+  await (await chooser).setFiles(file)
+  await page.locator('.point-w').dragTo(page.locator('.cropper-face'))
+  await page.getByRole('button', { name: '确定' }).tap()
+  await told(page, '上传成功')
+  const [width, height] = await page
+    .locator('.pictures img')
+    .first()
+    .evaluate(async (image: HTMLImageElement) => {
+      await image.decode()
+      return [image.naturalWidth, image.naturalHeight]
+    })
+  expect(width! / height!).toBeCloseTo(0.75, 1)
+})

@@ -115,6 +115,22 @@ test.each([
   expect({ sfby, productDescription, ggid }).toEqual(own)
 })
 
+test('the name of a goods is shown with its brand while it is typed, and once it is stored', async () => {
+  const query = { id: 10_002 }
+  const page = '/pages/shanghu/HuoJiaGuanLi/shangpinxinxi'
+  const screen = await openScreen(page, { as: 'supplier', query })
+  const preview = () =>
+    [...screen.root.querySelectorAll('.van-field')]
+      .find(field => field.textContent!.includes('名称预览'))!
+      .querySelector('input')!.value
+  expect(preview()).toBe('青禾 小白菜')
+  await screen.type('商品名称', '鸡毛菜')
+  expect(preview()).toBe('青禾 鸡毛菜')
+  await screen.tap('保存')
+  await screen.wait(1000)
+  expect(preview()).toBe('青禾 鸡毛菜')
+})
+
 test('buyers read what the supplier has saved of a goods, and find it by its keyword', async () => {
   const supplier = await openScreen('/pages/baihuoshangjia/shangpinxinxi', {
     as: 'supplier',

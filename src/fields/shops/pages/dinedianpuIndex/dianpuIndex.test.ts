@@ -108,6 +108,21 @@ test('a shop sells, too, if the service refuses to tell how it delivers', async 
   expect(screen.text).toContain('确认支付')
 })
 
+test.each([
+  [4, /湖南省.* 邻里百货 领券/],
+  [1, /到店取货或消费，需要送货请先咨询店家 邻里百货 领券/],
+  [0, /咨询 邻里百货 领券/],
+])('a cart says how its shop delivers by type %d', async (type, shown) => {
+  const screen = await openScreen('/pages/my/my', { as: 'member' })
+  const { memberId } = screen.backend.member('member')
+  const line = { gwcid: 900, memberId, cphtid: 220_600, shuliang: 1 }
+  screen.backend.shop.cart = [{ ...line, sfgx: 100, day: 'tomorrow' }]
+  screen.reply('common/getindustrytransporttype', { code: 200, data: { type } })
+  openPage('/pages/dinedianpuIndex/jinhuodan', { shid: 2206, hyid: 5 })
+  await screen.settle()
+  expect(screen.text).toMatch(shown)
+})
+
 test('what is offered to claim says if the order of a shop can not take it', async () => {
   const screen = await openScreen('/pages/my/my', { as: 'member' })
   const { memberId } = screen.backend.member('member')
