@@ -123,7 +123,13 @@ function makeStoreDays(platform: Platform) {
     day.startTime = `${today()} 07:0${place}:00`
     ask(day, ['盘点差两箱，明早补', '售后未处理完，申请先打烊'][place]!)
   }
-  return { approvals, storeOf, dayOf, ask }
+  /** A store has done one more task of a kind. */
+  function did(storeId: unknown, kind: string) {
+    const { done } = dayOf(storeId)
+    const place = storeTasks.findIndex(({ taskPoolName }) => taskPoolName === kind)
+    done[place] = Math.min(done[place]! + 1, storeTasks[place]!.total)
+  }
+  return { approvals, storeOf, dayOf, ask, did }
 }
 
 /** What stores do each day, and what their leaders allow. */

@@ -4,6 +4,7 @@ import { goodsTermsOf } from '../../records/goodsTerms'
 import { merchantsOf } from '../../records/merchants'
 import { priceTerms } from '../../records/priceTerms'
 import { PROVINCIAL } from '../../records/stock'
+import { storeDaysOf } from '../../records/storeDays'
 import { ON_SHELF, type StoreGoods, storeGoodsOf } from '../../records/storeGoods'
 
 const WEIGHED = 100
@@ -46,8 +47,12 @@ export default function labels(platform: Platform) {
     zhekou: one.n000069 % 7 === 5 ? 0.85 : 0,
   })
   const chosen = (rows: Record<string, number>[], key: string) => {
-    if (!rows.length) refuse('请选择要打印的商品')
-    return rows.flatMap(asked => records.find(asked[key]!) ?? [])
+    const found = rows.flatMap(asked => records.find(asked[key]!) ?? [])
+    if (!found.length) refuse('请选择要打印的商品')
+    // Whoever prints the labels of new prices finds them printed there.
+    for (const one of found) printed.add(mark(one.storeId, today(), one, one.member))
+    storeDaysOf(platform).did(found[0]!.storeId, '标签打印')
+    return found
   }
   platform.on('signForLabelPrinting/labelPrintReturn', ({ data }) =>
     chosen(Object.values(data), 'zzdcpId').map(one => ({
@@ -133,7 +138,9 @@ export default function labels(platform: Platform) {
   )
   platform.on('offline/worker/labelPrint', ({ data }) => {
     needs(data, 'status')
-    return (data.detailParamList as Record<string, string>[]).map(({ n000069C1, ...asked }) => {
+    const rows = data.detailParamList as Record<string, string>[]
+    storeDaysOf(platform).did(rows[0]!.offlineStoreId, '标签打印')
+    return rows.map(({ n000069C1, ...asked }) => {
       const one = records.find(Number.parseInt(n000069C1!, 10)) ?? refuse('没有这个商品')
       printed.add(mark(asked.offlineStoreId, asked.time, one, asked.price))
       return {

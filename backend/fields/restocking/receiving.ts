@@ -15,6 +15,7 @@ import {
 } from '../../records/receivings'
 import { storeOf } from '../../records/shipments'
 import { storeCasesOf, storeProblems } from '../../records/storeCases'
+import { storeDaysOf } from '../../records/storeDays'
 import { sizedName } from '../../records/storeGoods'
 import { labelSourcesOf } from './labelSources'
 import { storeShelves, unique } from './storeShelves'
@@ -245,7 +246,9 @@ export default function receiving(platform: Platform) {
       }),
   )
   platform.on('experienceStoreReceiving/completeDisplay', ({ data }) => {
-    for (const id of Object.values(data)) receivings.line(id).displayed = true
+    const lines = Object.values(data).map(receivings.line)
+    for (const line of lines) line.displayed = true
+    storeDaysOf(platform).did(lines[0]!.shipment.dianid, '商品陈列')
   })
 
   // The same goods by class, in two units, with a look at them before they are taken in.

@@ -1,5 +1,6 @@
 import { sum } from '@/common/amount'
 import { type Call, type Platform, refuse } from '../../platform'
+import { storeDaysOf } from '../../records/storeDays'
 import { offlineStores } from '../../records/stores'
 import {
   BEFORE,
@@ -150,6 +151,7 @@ export default function restocks(platform: Platform) {
   function complete(call: Call) {
     const restock = open(restockOf(call))
     restock.step = CLOSED
+    storeDaysOf(platform).did(restock.storeId, '门店补货')
     records.settle(restock)
   }
   platform.on('updatemerchant/NewCompletereplenishment', complete)

@@ -7,6 +7,7 @@ import { membershipsOf } from '../../records/memberships'
 import { actedFor, timeText } from '../../records/orders'
 import { paymentsOf } from '../../records/payments'
 import type { Payment } from '../../records/shop'
+import { storeDaysOf } from '../../records/storeDays'
 import { sizedName, storeGoodsOf } from '../../records/storeGoods'
 import { offlineStores } from '../../records/stores'
 import { type TillOrder, tillRecords } from '../../records/till'
@@ -451,6 +452,7 @@ export default function tillService(platform: Platform) {
     if (lines.some(({ line }) => line.refunded)) refuse('该商品已退款')
     for (const { line, num } of lines) till.giveBack(order.lines, line, num)
     till.repay(order, Number(asked[0]!.quxiaoZongJine), lines.length)
+    storeDaysOf(platform).did(order.storeId, '门店售后处理')
     return done('退款成功')
   })
   /** A line of a till order or of a customer's own. */

@@ -3,6 +3,7 @@ import { type Call, needs, type Platform, refuse } from '../../platform'
 import { goodsTermsOf } from '../../records/goodsTerms'
 import { storeUnits } from '../../records/losses'
 import { timeText } from '../../records/orders'
+import { storeDaysOf } from '../../records/storeDays'
 import { type StoreGoods, shelfPlaces, storeGoodsOf } from '../../records/storeGoods'
 import { offlineStores } from '../../records/stores'
 
@@ -116,6 +117,7 @@ export default function storeCounts(platform: Platform) {
       notes: data.bz,
     })
     goods.stock = total
+    storeDaysOf(platform).did(goods.storeId, '库存盘点')
   })
   platform.on('offline/tomorrow', ({ data }) => {
     const { storeId, n000069 } = find(data.n000069)

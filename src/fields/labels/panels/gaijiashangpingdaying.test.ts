@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
+import { reportCalls, storeCalls } from '@/common/requests'
 import { device, unreadable } from '@/platform/simulatedPrinter'
 
 const remembered = { dayinduixiang: { name: '标签打印机', deviceId: '1', services: [] } }
@@ -167,3 +168,18 @@ test.each([
     expect(screen.text).toContain(`“${list}”`)
   },
 )
+
+test('new prices whose labels were printed with those of their shelf need none', async () => {
+  const screen = await openScreen('gaijiashangpingdaying', { as: 'store' })
+  const { backend } = screen
+  const [before] = screen.text.match(/(?<=未打印 )\d+/)!
+  const changed = { date: '2026-12-22', offlineStoreId: 6001, status: 101, keyword: '' }
+  const { data } = await storeCalls.get<{ n000069C1: string }[]>(
+    'offline/worker/labelList',
+    changed,
+  )
+  const list = [{ n69: Number.parseInt(data[1]!.n000069C1, 10) }]
+  await reportCalls.post('offline/labelPrinting', { weighingId: 101, list })
+  const after = await openScreen('gaijiashangpingdaying', { as: 'store', backend })
+  expect(after.text).toMatch(new RegExp(`未打印 ${Number(before) - 1} 已打印 1 `))
+})
