@@ -38,12 +38,14 @@ function makeMemberships({ members, shop }: Platform) {
     /** Where cards are sold. */
     stores: new Set<number>([6001, 6002]),
 
-    /** Whom a text names: a member link, the code in it, a member number, a phone number. */
+    /** Whom a text names: a member link, the code in it, a member number, a phone number; nobody who has left. */
     read(text: unknown) {
       const known = String(text)
       const [, code = known] = /[?&]jiamibianma=([^&#]+)/.exec(known) ?? []
-      return members.find(member =>
-        [codeOf(member), String(member.memberId), member.ccno, member.phone].includes(code),
+      return members.find(
+        member =>
+          member.phone &&
+          [codeOf(member), String(member.memberId), member.ccno, member.phone].includes(code),
       )
     },
 

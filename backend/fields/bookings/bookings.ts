@@ -23,19 +23,21 @@ export default function bookings(platform: Platform) {
   const { shop } = platform
   const records = serviceOrdersOf(platform)
 
-  /** Only these can be had for less than a night. */
-  const isHourly = (id: unknown) => {
+  /** Until when a room can be had that is sold for less than a night, within the hours of its hotel. */
+  function hoursOf(id: unknown) {
     const room = shop.goods.find(({ mcid }) => mcid === Number(id))
-    return room && supplierGoodsOf(platform).of(room).more.housingTypeName === '钟点房'
+    const more = room && supplierGoodsOf(platform).of(room).more
+    if (more?.housingTypeName !== '钟点房') return []
+    const { startTime = '', closingTime = '23:30' } = more
+    const isWithin = (time: string) => time > startTime && time < closingTime
+    return [...['12:00', '16:00', '20:00'].filter(isWithin), closingTime]
   }
   platform.on('hotelclient/gethourlyroomtime', ({ data }) => {
     needs(data, 'orderId')
     return {
-      allowTime: isHourly(data.productId)
-        ? ['12:00', '16:00', '20:00', '23:30']
-            .filter(time => `${data.presetTime} ${time}` > timeText(Date.now()))
-            .map(time => ({ time }))
-        : [],
+      allowTime: hoursOf(data.productId)
+        .filter(time => `${data.presetTime} ${time}` > timeText(Date.now()))
+        .map(time => ({ time })),
     }
   })
   platform.on('hotelclient/confirmbookingroom', call => {

@@ -153,9 +153,11 @@ export default function tillService(platform: Platform) {
   })
   platform.on('cashdesk/findMember', ({ data }) => {
     needs(data, 'n000079id', 'state')
+    // Whoever has left the platform has no phone number.
     return members
-      .filter(({ memberId, ccno, phone }) =>
-        [String(memberId), ccno, phone].includes(String(data.vipCode)),
+      .filter(
+        ({ memberId, ccno, phone }) =>
+          phone && [String(memberId), ccno, phone].includes(String(data.vipCode)),
       )
       .map(memberRecord)
   })

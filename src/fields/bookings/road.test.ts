@@ -1,5 +1,6 @@
 import { holdBack } from '@tests/holdBack'
 import { openScreen } from '@tests/screen'
+import { send } from '@tests/send'
 import { expect, test } from 'vitest'
 import { sendDeliveryAddress } from '@/common/deliveryAddresses'
 import { eventBus } from '@/common/events'
@@ -7,6 +8,7 @@ import { goBack, openPage, relaunch } from '@/common/navigation'
 import { removeStored } from '@/common/storage'
 import { payOrder } from '@/fields/ordering'
 import { actFor, grantLogin } from '@/state/session'
+import { supplierGoodsOf } from '../../../backend/records/supplierGoods'
 
 const room = '/pages/jiudian/jiudianshangpinxiangqing'
 const query = { mcid: '22041', hyid: '3' }
@@ -620,4 +622,14 @@ test('a room is booked alone while nobody knows what else waits to be paid', asy
   await screen.tap('预订')
   const names = [...screen.root.querySelectorAll('article .name')].map(one => one.textContent)
   expect(names).toEqual(['家庭套房'])
+})
+
+test('a room by the hour can be had until its hotel says', async () => {
+  const { backend } = await openScreen('/pages/my/my', { as: 'member' })
+  const records = supplierGoodsOf(backend)
+  const hours = { startTime: '14:00', closingTime: '18:30' }
+  Object.assign(records.of(records.find(22_044)).more, hours)
+  const asked = { orderId: '', presetTime: '2026-12-23', productId: 22_044 }
+  const { data } = await send(backend, 'member', 'hotelclient/gethourlyroomtime', asked)
+  expect(data.allowTime).toEqual([{ time: '16:00' }, { time: '18:30' }])
 })
