@@ -394,3 +394,14 @@ test('a member is found by a number as it comes out of a phone’s contacts', as
     keyWord: '13600001001',
   })
 })
+
+test('a report without 查询 looks for a merchant by the button in the field', async () => {
+  const screen = await openScreen('referralFeeRewards')
+  await screen.type('输入商家名称搜索', '青禾')
+  await screen.tap('搜索')
+  expect(
+    cells(screen.root, 'tbody tr')
+      .map(([, name]) => name)
+      .filter(Boolean),
+  ).toEqual(['青禾蔬菜'])
+})
