@@ -1,7 +1,8 @@
 import { openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
-import { webRoot } from '@/common/config'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import * as config from '@/common/config'
 import { topPage } from '@/common/navigation'
+import * as sharing from '@/platform/share'
 import { grantLogin, setInfo } from '@/state/session'
 import { hostedPage, readAction } from './webViewMessages'
 
@@ -24,6 +25,7 @@ test('only pages of the platform get the login and command the app', () => {
   expect(page('javascript:alert(1)')).toBeUndefined()
 })
 
+const { webRoot } = config
 const elsewhere = 'https://elsewhere.example/'
 test.each([
   [webRoot, webRoot, true, true],
@@ -58,4 +60,19 @@ test('whoever signs in above a page of the platform goes on there as themselves;
   }
   expect(await signIn('first')).toBe('"first"')
   expect(await signIn('renewed')).toBe('"first"')
+})
+
+test.each([
+  ['微信好友', 'chat', 'Velmora'],
+  ['微信朋友圈', 'timeline', '邀请您来Velmora免费开店啦'],
+])('the packaged app sends the invitation to %s', async (choice, target, title) => {
+  vi.spyOn(config, 'xitong', 'get').mockReturnValue('Android')
+  const draw = vi.spyOn(HTMLCanvasElement.prototype, 'toBlob')
+  draw.mockImplementation(drawn => drawn(null))
+  onTestFinished(() => draw.mockRestore())
+  const share = vi.spyOn(sharing, 'share').mockResolvedValue(true)
+  const screen = await openScreen('/pages/webViewFives/webViewFives', { query: { url: webRoot } })
+  await screen.tap('分享')
+  await screen.tap(choice)
+  expect(share).toHaveBeenLastCalledWith(expect.objectContaining({ title }), target)
 })
