@@ -1,3 +1,4 @@
+import { baseImgUrl } from '@/common/config'
 import { webLink } from '@/common/sharing'
 import { useMenuCard } from '@/components/useMenuCard'
 
@@ -7,7 +8,7 @@ export function useRideCard(city = () => '') {
     title: 'Velmora出行',
     text: '经济便捷',
     link: webLink('/pages/webViewFives/dache', { cityname: city() }),
-    picture: '',
+    picture: `${baseImgUrl}logo.png`,
   })
   useMenuCard(() => card().link, card)
   return card

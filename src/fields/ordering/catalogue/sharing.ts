@@ -18,16 +18,13 @@ export async function shareCategories(hyid: string, mode: Mode, cutOff = '') {
   const forMembers = mode === '生鲜'
   const title = forMembers ? 'Velmora买菜' : 'Velmora进货'
   const until = forMembers && cutOff ? `${cutOff}前` : ''
-  const picture = await masked('请稍后...', async () => {
-    const drawn = await drawCard(forMembers ? '🥬' : '📦', title)
-    return drawn && upload(drawn, 'message')
-  })
+  const picture = await drawCard(forMembers ? '🥬' : '📦', title)
   if (!picture) return toast('生成分享链接失败,请稍后再试')
   return share({
     title,
     text: `来${title},便宜不止一点点哦,今天${until}下单,次日达呦~`,
     link: webLink('/pages/pinlei/fenlei2', { hyid, name: mode, isShare: 100 }),
-    picture: baseImgUrl + picture,
+    picture,
   })
 }
 
@@ -104,10 +101,7 @@ export async function shareOrder(
 ) {
   const { ddhzid, mixed } = keysOf(entry)
   const vipId = await ownShareId()
-  const picture = await masked('请稍后...', async () => {
-    const drawn = await drawCard('🧾', '订单分享')
-    return drawn && upload(drawn, 'message')
-  })
+  const picture = await drawCard('🧾', '订单分享')
   if (!picture) return toast('生成分享链接失败,请稍后再试')
   return share({
     title: '订单分享',
@@ -117,7 +111,7 @@ export async function shareOrder(
       { orderId, ddhzid, ...(vipId && { vipId }), ...(mixed && { mixed: 1 }) },
       goodsRoot,
     ),
-    picture: baseImgUrl + picture,
+    picture,
   })
 }
 
@@ -147,14 +141,17 @@ async function ownShareId() {
   }
 }
 
-/** The picture of a link card: a sign and a title on tinted ground. */
-const drawCard = (sign: string, title: string) =>
-  drawPicture(750, 700, pen => {
-    pen.fillStyle = '#e5f4ec'
-    pen.fillRect(46, 60, 660, 570)
-    pen.fillStyle = '#17211c'
-    pen.font = '220px sans-serif'
-    pen.fillText(sign, 375, 370)
-    pen.font = '600 64px sans-serif'
-    pen.fillText(title, 375, 520)
+/** The address of a link card's picture: a sign and a title on tinted ground. */
+export const drawCard = (sign: string, title: string) =>
+  masked('请稍后...', async () => {
+    const drawn = await drawPicture(750, 700, pen => {
+      pen.fillStyle = '#e5f4ec'
+      pen.fillRect(46, 60, 660, 570)
+      pen.fillStyle = '#17211c'
+      pen.font = '220px sans-serif'
+      pen.fillText(sign, 375, 370)
+      pen.font = '600 64px sans-serif'
+      pen.fillText(title, 375, 520)
+    })
+    return drawn && baseImgUrl + (await upload(drawn, 'message'))
   })

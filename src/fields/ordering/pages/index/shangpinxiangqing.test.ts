@@ -1,7 +1,7 @@
 import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
 import { wechatMenu } from '@tests/wechatMenu'
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { getuserinfo } from '@/app/member'
 import { goBack, openPage, topPage } from '@/common/navigation'
 import { getStored } from '@/common/storage'
@@ -152,13 +152,16 @@ test('a link that took its time is shared at another tap', async () => {
   expect(share).toHaveBeenCalledTimes(2)
 })
 
-test('inside WeChat the card is left to its own menu', async () => {
-  const card = wechatMenu()
-  const screen = await openScreen('/pages/index/shangpinxiangqing', {
+const openInWechat = () =>
+  openScreen('/pages/index/shangpinxiangqing', {
     as: 'member',
     query: { mcid: 10002 },
     stored: { info: { ccno: 'VM100002' } },
   })
+
+test('inside WeChat the card is left to its own menu', async () => {
+  const card = wechatMenu()
+  const screen = await openInWechat()
   await screen.tap('分享')
   // The same was asked just before, for the menu.
   screen.reply('web/getShareMsg1', { code: 500, msg: '请勿重复操作' })
@@ -166,6 +169,32 @@ test('inside WeChat the card is left to its own menu', async () => {
   await screen.wait(1000)
   expect(card).toHaveBeenCalledWith(expect.objectContaining({ title: '小白菜' }))
   expect(screen.text).toContain('点击右上角')
+})
+
+test('a chat shows the goods with its prices, and nothing is sent where that picture is refused', async () => {
+  const card = wechatMenu()
+  const screen = await openInWechat()
+  class Loaded {
+    onload?: () => void
+    set src(_: string) {
+      queueMicrotask(() => this.onload?.())
+    }
+  }
+  vi.stubGlobal('Image', Loaded)
+  const draw = vi.spyOn(HTMLCanvasElement.prototype, 'toBlob')
+  draw.mockImplementation(drawn => drawn(new Blob(['card'])))
+  onTestFinished(() => draw.mockRestore())
+  await screen.tap('分享')
+  await screen.wait(1000)
+  card.mockClear()
+  screen.reply('upload/img_file', { code: 500, msg: '太大' })
+  await screen.tap('微信好友')
+  expect(screen.text).toContain('上传失败')
+  expect(card).not.toHaveBeenCalled()
+  screen.reply('upload/img_file', { code: 200, data: [{ img_name: 'drawn.png' }] })
+  await screen.tap('微信好友')
+  await screen.wait(1000)
+  expect(card.mock.lastCall![0].imgUrl).toMatch(/drawn\.png$/)
 })
 
 test('what is kept here is found among the favourites', async () => {
