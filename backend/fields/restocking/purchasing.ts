@@ -131,13 +131,19 @@ export default function purchasing(platform: Platform) {
     return wanted.length ? sum(wanted) : repair
   }
   // Both can be decided beside this list, too: with the selection, and with what the stores want.
-  const selected = ({ goods }: Line) => restocks.selectionOf(list.day, goods)
+  let decided = dayNumber()
+  const selected = ({ goods }: Line) => restocks.selectionOf(decided, goods)
   const merchantOf = (one: Line) => {
     const { supplierId } = selected(one)
     return supplierId === one.goods.shid ? one.merchant : supplierId
   }
-  const keyOf = ({ goods }: Line) => `${list.day} ${goods.cphtid}`
+  const keyOf = ({ goods }: Line) => `${decided} ${goods.cphtid}`
   const numOf = (one: Line) => restocks.purchases.get(keyOf(one)) ?? one.num
+  // The list goes on past midnight as it stood.
+  platform.eachMorning(() => {
+    for (const one of list.lines) Object.assign(one, { merchant: merchantOf(one), num: numOf(one) })
+    decided = dayNumber()
+  })
   const isDone = (one: Line) => Boolean(merchantOf(one) && numOf(one) && one.price)
   const found = (id: unknown) =>
     list.lines.find(({ recordId }) => recordId === Number(id)) ?? refuse('没有这条采购明细')
