@@ -62,6 +62,10 @@ function makeCouponPackages(platform: Platform) {
     packages,
     groups: () => groups,
     find: (id: unknown) => packages.find(one => one.couponPackageId === Number(id)),
+    /** Neither the group nor its package is paused. */
+    isRunning: ({ couponPackageId, 套餐状态 }: PackageGroup) =>
+      套餐状态 === 100 &&
+      packages.some(one => one.couponPackageId === couponPackageId && one.status === RUNNING),
     /** Each time a package is handed out, it makes a group of its own. */
     hand(couponPackageId: number, htids: number[], condition: string, region: string, by: string) {
       groups.unshift({

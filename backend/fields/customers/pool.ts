@@ -193,7 +193,9 @@ export default function pool(platform: Platform) {
   })
   /** The next coupon of the package that the customer is to get; without one, whatever runs. */
   function nextCoupon(htid: number, buyers: number[]) {
-    const group = packages.groups().find(one => one.套餐状态 === 100 && one.htids.includes(htid))
+    const groups = packages.groups().filter(one => one.htids.includes(htid))
+    const group = groups.find(packages.isRunning)
+    if (groups.length && !group) refuse('这家客户的券套餐已暂停')
     const ids = group && packages.find(group.couponPackageId)?.coupons
     const running = trafficCouponsOf(platform).coupons.filter(
       ({ open, n15246id }) => open === 100 && (!ids || ids.includes(n15246id)),
