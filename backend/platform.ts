@@ -40,18 +40,25 @@ export class Platform {
   })
 
   private readonly mornings: (() => void)[] = []
+  private readonly always: (() => void)[] = []
   private day = today()
   fetch = (request: Request) => {
     if (this.day !== today()) {
       this.day = today()
       for (const run of this.mornings) run()
     }
+    for (const run of this.always) run()
     return this.services.fetch(request)
   }
 
   /** What the first call of a new day finds done. */
   eachMorning(run: () => void) {
     this.mornings.push(run)
+  }
+
+  /** What each call finds done: things that begin and end at a certain minute. */
+  eachCall(run: () => void) {
+    this.always.push(run)
   }
 
   /**

@@ -70,26 +70,37 @@ export const stateOf = ({ start, end }: Campaign) => {
   return now < end ? '进行中' : '已结束'
 }
 
-function makeCampaigns({ shop }: Platform) {
+function makeCampaigns(platform: Platform) {
+  const { shop } = platform
   const all: Campaign[] = []
   let lastId = 6000
 
+  /** Whose prices count now. */
+  let open: Campaign[] = []
   /** A spec carries the name and the price of the campaign that it is in. */
   function follow() {
+    const now = timeText(Date.now())
+    const before = open
+    open = all.filter(
+      ({ cphtid, price, start, end }) => cphtid && price && start <= now && now < end,
+    )
+    if (open.length === before.length && open.every((one, place) => one === before[place])) return
     const specs = new Map(shop.goods.flatMap(({ specs }) => specs.map(one => [one.cphtid, one])))
-    const named = all.filter(({ cphtid, price }) => cphtid && price)
-    for (const { cphtid } of named)
+    for (const { cphtid } of before)
       Object.assign(specs.get(cphtid!)!, { hdname: '', offer: undefined })
-    for (const { type, cphtid, price, most } of named.filter(one => stateOf(one) === '进行中'))
+    for (const { type, cphtid, price, most } of open)
       Object.assign(specs.get(cphtid!)!, { hdname: campaignTypes[type], offer: { price, most } })
   }
+  platform.eachCall(follow)
 
   const records = {
     all,
     publish(...campaigns: Omit<Campaign, 'hdid' | 'created'>[]) {
-      for (const campaign of campaigns)
-        all.push({ ...campaign, hdid: ++lastId, created: timeText(Date.now()) })
+      const created = timeText(Date.now())
+      const published = campaigns.map((one): Campaign => ({ ...one, hdid: ++lastId, created }))
+      all.push(...published)
       follow()
+      return published
     },
     end(campaign: Campaign) {
       campaign.end = timeText(Date.now())

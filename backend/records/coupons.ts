@@ -1,6 +1,7 @@
+import { dateText } from '@/common/period'
 import { demoMembers } from './accounts'
 import { type FullLine, total } from './cart'
-import type { Coupon, Shops } from './shop'
+import type { Coupon, Goods, Shops } from './shop'
 
 /** The kinds, as the services number them. */
 export const PLATFORM = 30021
@@ -37,18 +38,23 @@ const offers = [
   offer(GIFT, 2006, '满 200 送生抽', 0, 200, { notes: '随单送出，送完即止', img: '🍶' }),
   offer(REDUCTION, 2001, '根茎满减', 8, 80, { notes: '青禾蔬菜全店可用', claimed: false }),
   offer(RED_PACKET, 2001, '老客红包', 2, 30, { notes: '青禾蔬菜全店可用', claimed: false }),
-  offer(RED_PACKET, 2002, '鲜肉红包', 5, 30, { notes: '老周鲜肉铺全店可用', claimed: false }),
+  offer(RED_PACKET, 2002, '鲜肉红包', 5, 30, {
+    notes: '老周鲜肉铺全店可用',
+    random: true,
+    claimed: false,
+  }),
   offer(GIFT, 2003, '满 50 送香干', 0, 50, { notes: '随单送出', img: '🟫', claimed: false }),
   offer(REDUCTION, 2203, '送水满减', 5, 40, { notes: '湘江水站可用', tradeId: 70, claimed: false }),
 ]
 
-/** Every buyer has the same ones. */
-export const demoCoupons = (): Coupon[] =>
+/** Every buyer has the same ones; gifts are goods that their names tell. */
+export const demoCoupons = (goods: Goods[]): Coupon[] =>
   demoMembers()
     .slice(0, 2)
     .flatMap(({ memberId }, buyer) =>
       offers.map((coupon, place) => ({
         ...coupon,
+        cphtid: goods.find(({ name }) => coupon.name.endsWith(`送${name}`))?.specs[0]!.cphtid,
         id: 70_001 + buyer * 100 + place,
         memberId,
         chosen: false,
@@ -67,15 +73,35 @@ export function grantCoupon(
 }
 
 /** What a member can still use, or claim. */
-export const couponsOf = ({ coupons }: Pick<Shops, 'coupons'>, id: number) =>
-  coupons.filter(({ memberId, usedFor }) => memberId === id && !usedFor)
+export function couponsOf({ coupons }: Pick<Shops, 'coupons'>, id: number) {
+  const now = dateText(Date.now(), 'yyyy-MM-dd HH:mm:ss')
+  const isGiven = ({ claimed, campaign }: Coupon) =>
+    claimed || !campaign || (campaign.start <= now && now < campaign.end)
+  return coupons.filter(one => one.memberId === id && !one.usedFor && isGiven(one))
+}
+
+/** Gives a member what is offered; answers what speaks against it. */
+export function claim({ coupons }: Pick<Shops, 'coupons'>, coupon: Coupon) {
+  const { campaign, memberId } = coupon
+  if (coupon.claimed) return '已经领过了'
+  const same = coupons.filter(one => campaign && one.campaign === campaign && one.claimed)
+  const owners = new Set(same.map(one => one.memberId)).add(memberId)
+  if (campaign?.coupons && owners.size > campaign.coupons) return '已经领完了'
+  coupon.claimed = true
+}
 
 /** What speaks against a coupon for these lines, next to the others that are chosen. */
 export function objection(coupon: Coupon, others: Coupon[], lines: FullLine[]) {
-  const { id, type, threshold, merchantId } = coupon
+  const { id, type, threshold, merchantId, scope, least = 0 } = coupon
   if (others.some(other => other.id !== id && other.type === type)) return '同类优惠券只能使用一张'
-  if (type === PLATFORM) return lines.length < threshold && `满 ${threshold} 种商品可用`
-  const ofShop = lines.filter(({ goods }) => goods.shid === merchantId)
-  if (!ofShop.length) return '所选商品不适用这张券'
-  return total(ofShop, 'member') < threshold && `该店商品未满 ${threshold} 元`
+  if (type === PLATFORM) {
+    if (lines.length < threshold) return `满 ${threshold} 种商品可用`
+    return total(lines, 'member') < least && `满 ${least} 元可用`
+  }
+  const meant = lines.filter(
+    ({ goods }) =>
+      goods.shid === merchantId && (!scope || [goods.bigClass, goods.smallClass].includes(scope)),
+  )
+  if (!meant.length) return '所选商品不适用这张券'
+  return total(meant, 'member') < threshold && `该店商品未满 ${threshold} 元`
 }

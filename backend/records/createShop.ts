@@ -11,9 +11,10 @@ import type { Favourite, Goods, Shops, Spec } from './shop'
 /** What the ordering services share: each backend starts with its own. */
 export function createShop(): Shops {
   const shops = demoShops()
+  const goods = [...demoGoods(), ...industryGoods(shops), ...packagedGoods()]
   const shop: Shops = {
     shops,
-    goods: [...demoGoods(), ...industryGoods(shops), ...packagedGoods()],
+    goods,
     get fresh() {
       return withSpecs(this.goods, ({ deleted }) => !deleted).filter(({ hyid }) => hyid === 1)
     },
@@ -27,7 +28,7 @@ export function createShop(): Shops {
     buyers: demoBuyers(),
     cart: [],
     lastLine: 0,
-    coupons: demoCoupons(),
+    coupons: demoCoupons(goods),
     orders: [],
     desks: new Map(),
     limits: new Map(),

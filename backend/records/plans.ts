@@ -211,7 +211,8 @@ function makePlans(platform: Platform) {
       ordered.delete(line.gwcid)
       if (!isDue) continue
       const plan = openPlan(goods.shid, day, past.has(order))
-      const price = terms.of(goods, spec).settlement
+      // A merchant gets nothing for what it gives away.
+      const price = line.gift ? 0 : terms.of(goods, spec).settlement
       const entry = add(
         plan,
         known?.line ?? {

@@ -118,6 +118,8 @@ export interface OrderLine extends CartLine {
   special?: true
   /** What promoters earned of it on that day. */
   promotion?: number
+  /** A coupon gives it, for what else was bought of its merchant. */
+  gift?: true
 }
 
 /** One record feeds every shape in which the services answer an order. */
@@ -223,6 +225,17 @@ export interface Coupon {
   img?: string
   /** From this goods total on; for the platform's coupons, from so many goods on. */
   threshold: number
+  /** The platform's: from this goods total on, too. */
+  least?: number
+  /** For which class of the merchant's goods it is, big or small. */
+  scope?: number
+  /** What a gift is. */
+  cphtid?: number
+  /** Red packets: how often they can still be used, and whether taking one tells what is in it. */
+  uses?: number
+  random?: boolean
+  /** Who gives it: it can be claimed while that runs, and by as many as there are coupons. */
+  campaign?: { start: string; end: string; coupons?: number }
   until: string
   claimed: boolean
   chosen: boolean

@@ -211,7 +211,7 @@ function makeTill(platform: Platform) {
           ({ until, threshold }) =>
             until >= dateText(Date.now()) && threshold <= api.kinds({ lines }),
         )
-        .filter(({ amount }) => whole >= COUPON_FROM && amount < whole)
+        .filter(({ amount, least = 0 }) => whole >= Math.max(COUPON_FROM, least) && amount < whole)
         .sort((one, other) => other.amount - one.amount)[0]
     },
     settle(

@@ -17,8 +17,11 @@ import { giftPacks } from '../../records/giftPacks'
 import { bigClasses, smallClasses } from '../../records/goods'
 import { mayActFor, merchantOf, paidFor, timeText } from '../../records/orders'
 import { ASKED, type PackageGoods, packages } from '../../records/packages'
+import type { Coupon } from '../../records/shop'
 
 const GIFT_PACK = 30197
+/** Red packets whose amount is drawn. */
+const RANDOM = 30040
 
 /** What merchants promote: new campaigns, and those that they run. */
 export default function creation(platform: Platform) {
@@ -85,23 +88,33 @@ export default function creation(platform: Platform) {
     }
   })
 
-  /** Whoever buys can claim what a merchant offers. */
-  function offerCoupons(shid: number, type: number, coupons: Sent[]) {
+  type Offered = Pick<Coupon, 'name' | 'amount' | 'threshold' | 'until'> & Partial<Coupon>
+  /** Whoever buys can claim what a campaign offers. */
+  function offerCoupons(campaign: Campaign, coupons: Offered[], packet?: (of: Offered) => Partial<Coupon>) {
     for (const { memberId } of shop.buyers.filter(one => one.memberId))
-      for (const { name, amount, threshold, img, notes = '全店可用', until } of coupons)
+      for (const coupon of coupons)
         grantCoupon(shop, memberId, {
-          type,
-          merchantId: shid,
+          type: campaign.type,
+          merchantId: campaign.shid,
           tradeId: 1,
-          name,
-          amount,
-          threshold,
-          img,
-          notes,
+          notes: '全店可用',
           claimed: false,
-          until: until.slice(0, 10),
+          campaign,
+          ...coupon,
+          ...packet?.(coupon),
+          until: coupon.until.slice(0, 10),
         })
   }
+  /** What is in a red packet: so much for each use, as often as it lasts. */
+  const packetOf =
+    ({ 红包类型, 最低金额: least, 最高金额: most, 单个金额: whole }: Sent) =>
+    ({ amount }: Offered) => {
+      const random = Number(红包类型) === RANDOM
+      const worth = random
+        ? round(Number(least) + Math.random() * (Number(most) - Number(least)))
+        : Math.max(Number(whole), amount)
+      return { random, amount: Math.min(amount, worth), uses: Math.floor(worth / amount) || 1 }
+    }
 
   platform.on('activity/common/addActivity', call => {
     needs(call.data, 'yuanjia', 'huodongjia')
@@ -136,11 +149,11 @@ export default function creation(platform: Platform) {
         name: `满${满}减${减}`,
         amount: Number(减),
         threshold: Number(满),
+        scope: Number(使用范围) || undefined,
       }))
-      offerCoupons(shid, type, coupons)
       const worth = Number(data.单个金额 || data.最高金额) || coupons[0]!.amount
       const text = coupons.map(({ name }) => name).join('，')
-      campaigns.publish({
+      const [campaign] = campaigns.publish({
         ...shared,
         price: 0,
         worth,
@@ -149,14 +162,8 @@ export default function creation(platform: Platform) {
         until,
         coupons: Number(data.券红包个数) || shop.buyers.length,
       })
+      offerCoupons(campaign!, coupons, type === RED_PACKET ? packetOf(data) : undefined)
       return
-    }
-    if (type === GIFT) {
-      const gifts = rows.map(({ cphtid, 满, 过期时间: until }) => {
-        const { img, name } = findSpec(shop, Number(cphtid))!.goods
-        return { name: `满${满}送${name}`, amount: 0, threshold: Number(满), img, until }
-      })
-      offerCoupons(shid, type, gifts)
     }
     // Without goods a discount is for all that the merchant sells.
     const everything = () =>
@@ -166,7 +173,7 @@ export default function creation(platform: Platform) {
         .flatMap(({ specs }) => specs.map(({ cphtid }): Sent => ({ cphtid })))
     const promoted = rows.length ? rows : everything()
     if (!promoted.length) refuse('店内还没有商品')
-    campaigns.publish(
+    const published = campaigns.publish(
       ...promoted.map(row => {
         const found = findSpec(shop, Number(row.cphtid))
         if (!found || found.goods.shid !== shid || !isOffered(found.spec)) refuse('商品已下架')
@@ -184,9 +191,18 @@ export default function creation(platform: Platform) {
           people: Number(row.拼团人数) || undefined,
           ships: row.发货时间?.slice(0, 10),
           rules: type === GIFT ? `满${row.满}送` : undefined,
+          coupons: Number(row.赠品总量) || undefined,
         }
       }),
     )
+    if (type !== GIFT) return
+    for (const [place, campaign] of published.entries()) {
+      const { 满, 过期时间: until } = rows[place]!
+      const { cphtid } = campaign
+      const { img, name } = findSpec(shop, cphtid!)!.goods
+      const gift = { name: `满${满}送${name}`, amount: 0, threshold: Number(满), img, cphtid, until }
+      offerCoupons(campaign, [gift])
+    }
   })
 
   const goodsOf = ({ cphtid, rules }: Campaign) => {
@@ -303,13 +319,9 @@ export default function creation(platform: Platform) {
     campaigns.end(campaign)
   })
 
-  const given = ({ shid, type, rules = '' }: Campaign) =>
-    shop.coupons
-      .filter(coupon => coupon.merchantId === shid && coupon.type === type)
-      .filter(({ name }) => rules.split('，').includes(name))
   platform.on('activity/eventDetails/redEnvelopeRecord', ({ data }) => {
     const campaign = campaigns.find(data.hdId)
-    const coupons = given(campaign)
+    const coupons = shop.coupons.filter(coupon => coupon.campaign === campaign)
     const received = coupons.filter(({ claimed }) => claimed).length
     const used = coupons.filter(({ usedFor }) => usedFor).length
     return {

@@ -10,6 +10,7 @@ import {
   slots,
 } from '../../records/campaigns'
 import { priceOf, yuan } from '../../records/cart'
+import { claim, couponsOf } from '../../records/coupons'
 import { bigClasses } from '../../records/goods'
 import { merchantsOf } from '../../records/merchants'
 import { packages } from '../../records/packages'
@@ -315,8 +316,7 @@ export default function hub(platform: Platform) {
     const types = Object.keys(campaignTypes).map(Number) as CampaignType[]
     const asked = data.activityTypeId ? [Number(data.activityTypeId) as CampaignType] : types
     return {
-      coupons: shop.coupons
-        .filter(({ memberId, usedFor }) => memberId === member.memberId && !usedFor)
+      coupons: couponsOf(shop, member.memberId)
         .filter(({ type }) => type in campaignTypes && type !== 30021)
         .map(coupon => ({
           优惠券id: coupon.id,
@@ -349,10 +349,9 @@ export default function hub(platform: Platform) {
   })
   platform.on('activity/common/receiveCoupon', ({ data, member }) => {
     const coupon =
-      shop.coupons.find(
-        ({ id, memberId }) => id === Number(data.id) && memberId === member.memberId,
-      ) ?? refuse('优惠券已失效')
-    if (coupon.claimed) refuse('已经领过了')
-    coupon.claimed = true
+      couponsOf(shop, member.memberId).find(({ id }) => id === Number(data.id)) ??
+      refuse('优惠券已失效')
+    const problem = claim(shop, coupon)
+    if (problem) refuse(problem)
   })
 }

@@ -1,5 +1,6 @@
-import { divide, round, sum } from '@/common/amount'
+import { round, sum, times } from '@/common/amount'
 import { type Platform, refuse } from '../../platform'
+import { findSpec, priceOf, yuan } from '../../records/cart'
 import { couponsOf, GIFT, PLATFORM, RED_PACKET, REDUCTION } from '../../records/coupons'
 import { customerShopsOf } from '../../records/customerShops'
 import { merchantOf } from '../../records/orders'
@@ -32,16 +33,16 @@ export default function coupons(platform: Platform) {
   })
 
   platform.on('activity/redpacket/webredlist', ({ member }) =>
-    own(member.memberId, RED_PACKET).map((coupon, place) => ({
+    own(member.memberId, RED_PACKET).map(coupon => ({
       shid: coupon.merchantId,
       shname: shopOf(coupon.merchantId)?.name ?? '',
       n15232id: coupon.id,
       n15246id: coupon.id,
-      hblx: place % 3 === 2 ? 30040 : 30039,
-      hblxname: place % 3 === 2 ? '手气红包' : '普通红包',
+      hblx: coupon.random ? 30040 : 30039,
+      hblxname: coupon.random ? '手气红包' : '普通红包',
       iskl: coupon.claimed ? 101 : 100,
-      kelingjine: coupon.amount,
-      youhuijine: round(divide(coupon.amount, 1 + (place % 2))),
+      kelingjine: times(coupon.amount, coupon.uses ?? 1),
+      youhuijine: coupon.amount,
       manjine: coupon.threshold,
       etime: coupon.until,
     })),
@@ -60,18 +61,21 @@ export default function coupons(platform: Platform) {
     })),
   )
   platform.on('sendgift/selectSendGiftActivity', ({ member }) =>
-    own(member.memberId, GIFT).map(coupon => ({
-      hdid: coupon.id,
-      gysId: coupon.merchantId,
-      gysJc: shopOf(coupon.merchantId)?.name ?? '',
-      pic: coupon.img,
-      zpmsg: coupon.name,
-      guige: '1份',
-      price: 8.5,
-      zl: 100,
-      grxz: 1,
-      sfnl: coupon.claimed ? 2 : 1,
-    })),
+    own(member.memberId, GIFT).map(coupon => {
+      const { spec } = findSpec(shop, coupon.cphtid!)!
+      return {
+        hdid: coupon.id,
+        gysId: coupon.merchantId,
+        gysJc: shopOf(coupon.merchantId)?.name ?? '',
+        pic: coupon.img,
+        zpmsg: coupon.name,
+        guige: `${spec.smsl}${spec.smdw}`,
+        price: yuan(priceOf(spec, 'original')),
+        zl: coupon.campaign?.coupons ?? 100,
+        grxz: 1,
+        sfnl: coupon.claimed ? 2 : 1,
+      }
+    }),
   )
 
   platform.on('business/collectionCode', ({ data, member }) => {

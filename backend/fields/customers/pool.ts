@@ -211,6 +211,7 @@ export default function pool(platform: Platform) {
     const buyers = customers.receiversOf(htid)
     const { coupon, groupId } = nextCoupon(htid, buyers)
     const { name, typeNumber, voucherRuleVoList, day } = coupon
+    const { money, startMoney } = voucherRuleVoList[0]!
     for (const memberId of buyers)
       grantCoupon(platform.shop, memberId, {
         type: PLATFORM,
@@ -218,9 +219,10 @@ export default function pool(platform: Platform) {
         tradeId: '',
         claimed: true,
         name,
-        amount: voucherRuleVoList[0]!.money,
+        amount: money,
         threshold: typeNumber,
-        notes: `满 ${typeNumber} 种商品可用`,
+        least: startMoney,
+        notes: `满 ${startMoney} 元、${typeNumber} 种商品可用`,
         until: shiftDays(today(), day + 1),
         issued: { ccno: member.ccno, uname: member.uname, time: timeText(Date.now()), groupId },
       })

@@ -3,7 +3,7 @@ import { body, type Call, needs, type Platform, refuse } from '../../platform'
 import { moveBalance } from '../../records/buyers'
 import { fullLines, idsOf, isSold, priceOf, total, yuan } from '../../records/cart'
 import { isPutAside, linesNamed } from '../../records/communityCart'
-import { couponsOf, objection, PLATFORM, REDUCTION } from '../../records/coupons'
+import { couponsOf, grantCoupon, objection, PLATFORM, REDUCTION } from '../../records/coupons'
 import { deliverySlots } from '../../records/fronts'
 import { cardOf, membershipsOf } from '../../records/memberships'
 import {
@@ -350,11 +350,25 @@ export default function checkout(platform: Platform) {
       refuse(`${short}库存不足`)
     }
     Object.assign(order, terms)
+    order.lines = [...order.lines, ...giftsOf(order)]
     move(order, 'underWay', '已付款，等待配送')
     changeStock(shop, order.lines)
     moveBalance(buyer(order.memberId), -order.balance, '支付订单')
-    for (const coupon of order.coupons) coupon.usedFor = ddid
+    for (const coupon of order.coupons) {
+      const { uses = 1 } = coupon
+      if (uses > 1) grantCoupon(shop, order.memberId, { ...coupon, uses: uses - 1 })
+      Object.assign(coupon, { usedFor: ddid, uses: 1 })
+    }
   }
+  /** What coupons give comes with what has earned it. */
+  const giftsOf = ({ coupons, lines, memberId }: Order) =>
+    coupons.flatMap(({ cphtid, merchantId }): OrderLine[] => {
+      const earned = fullLines(shop, lines).find(({ goods }) => goods.shid === merchantId)
+      if (!cphtid || !earned) return []
+      const { day } = earned.line
+      const gwcid = ++shop.lastLine
+      return [{ gwcid, memberId, cphtid, day, shuliang: 1, sfgx: 100, price: 0, gift: true }]
+    })
 
   /** A provider takes what the order says, nothing else. */
   function charged({ orderid, amount }: Record<string, unknown>) {

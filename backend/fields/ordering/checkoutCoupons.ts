@@ -1,7 +1,16 @@
+import { times } from '@/common/amount'
 import { body, needs, type Platform, refuse } from '../../platform'
 import { fullLines, idsOf } from '../../records/cart'
 import { communityCartOf, linesNamed } from '../../records/communityCart'
-import { couponsOf, GIFT, objection, PLATFORM, RED_PACKET, REDUCTION } from '../../records/coupons'
+import {
+  claim,
+  couponsOf,
+  GIFT,
+  objection,
+  PLATFORM,
+  RED_PACKET,
+  REDUCTION,
+} from '../../records/coupons'
 
 /** Coupons that a buyer applies to the lines of the cart, or claims on the way. */
 export default function checkoutCoupons(platform: Platform) {
@@ -139,10 +148,9 @@ export default function checkoutCoupons(platform: Platform) {
     platform.on(path, ({ data, member }) => {
       const coupon = find(member.memberId, data[key])
       // The outer envelope only says that the claim was heard.
-      const outcome = coupon.claimed
-        ? { code: 500, msg: '已经领过了' }
-        : { code: 200, msg: '领取成功' }
-      coupon.claimed = true
-      return body({ code: 200, msg: '操作成功', data: { ...outcome, data: coupon.amount } })
+      const problem = claim(shop, coupon)
+      const outcome = problem ? { code: 500, msg: problem } : { code: 200, msg: '领取成功' }
+      const worth = times(coupon.amount, coupon.uses ?? 1)
+      return body({ code: 200, msg: '操作成功', data: { ...outcome, data: worth } })
     })
 }

@@ -33,7 +33,8 @@ export default function orderActions(platform: Platform) {
       ),
     )
     if (bundles.size) return packagesAgain(member.memberId, bundles)
-    if (!intoCart(shop, member.memberId, order.lines).length) refuse('订单中的商品库存不足/已下架')
+    const bought = order.lines.filter(({ gift }) => !gift)
+    if (!intoCart(shop, member.memberId, bought).length) refuse('订单中的商品库存不足/已下架')
   })
   function packagesAgain(memberId: number, bundles: Map<number, number>) {
     const held = platform.keep(packages)
@@ -97,7 +98,8 @@ export default function orderActions(platform: Platform) {
       return toRefund.has(order.ddid) ? answer() : refuse('订单已退款')
     const own = dealtLines(order, call)
     if (own.length < order.lines.length) {
-      for (const line of own) cancelPart(order, line)
+      // A gift goes with what had earned it.
+      for (const line of own) if (order.lines.includes(line)) cancelPart(order, line)
       return body({ code: 200, msg: '订单已取消', data: null, out_trade_no: -1 })
     }
     const payment = paymentOf(order)
@@ -150,12 +152,17 @@ export default function orderActions(platform: Platform) {
   }
   /** What cancelling so much of one line pays back: its price, less the coupons that need it. */
   function outcomeOf(order: Order, part: OrderLine) {
-    const rest = order.lines
+    const left = order.lines
       .map(line =>
         line.gwcid === part.gwcid ? { ...line, shuliang: line.shuliang - part.shuliang } : line,
       )
       .filter(({ shuliang }) => shuliang)
-    const lost = order.coupons.filter(coupon => objection(coupon, [], fullLines(shop, rest)))
+    const bought = fullLines(
+      shop,
+      left.filter(({ gift }) => !gift),
+    )
+    const lost = order.coupons.filter(coupon => objection(coupon, [], bought))
+    const rest = left.filter(({ gift }) => !gift || !lost.some(({ type }) => type === GIFT))
     const less = minus(paidFor(part), ...lost.map(({ amount }) => amount))
     // With the last line goes whatever else was paid: its delivery, too.
     return { rest, lost, back: rest.length ? less : order.amount }
@@ -173,6 +180,7 @@ export default function orderActions(platform: Platform) {
   })
   function cancelPart(order: Order, part: OrderLine) {
     const { rest, lost, back } = outcomeOf(order, part)
+    const gifts = order.lines.filter(line => line.gift && !rest.includes(line))
     // As of an order that is cancelled as a whole, what it was stays in the list.
     if (rest.length) order.lines = rest
     // What no longer lowers the price can be used again.
@@ -183,7 +191,7 @@ export default function orderActions(platform: Platform) {
     order.amount = minus(order.amount, back)
     order.balance = Math.min(order.balance, order.amount)
     moveBalance(buyerOf(shop, order.memberId), back, '取消商品退款')
-    changeStock(shop, [part], true)
+    changeStock(shop, [part, ...gifts], true)
     if (!rest.length) move(order, 'refunded', '商品已全部取消')
   }
   platform.on('orderdetail/SingleProductCancel', call => {

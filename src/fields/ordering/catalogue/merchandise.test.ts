@@ -1,6 +1,6 @@
 import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { goBack, openPage, relaunch, topPage } from '@/common/navigation'
 import { getStored, removeStored } from '@/common/storage'
 import { move } from '../../../../backend/records/orders'
@@ -206,6 +206,8 @@ test.each([
 ])(
   'what is brought from a flash sale is not to be fetched from its shop: %s at %s',
   async (_, address, hyid, mcid) => {
+    // Campaigns run for some days from then on.
+    vi.setSystemTime('2026-12-22T10:00:00')
     const backend = createBackend()
     backend.shop.goods.find(one => one.mcid === mcid)!.specs[0]!.hdname = '限时秒抢'
     const screen = await openScreen(address, { as: 'member', backend, query: { mcid, hyid } })
