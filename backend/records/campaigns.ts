@@ -1,6 +1,6 @@
-import { shiftDays, toDate, today } from '@/common/period'
+import { dateText, shiftDays, toDate, today } from '@/common/period'
 import { type Platform, refuse } from '../platform'
-import { priceOf } from './cart'
+import { findSpec, priceOf } from './cart'
 import { timeText } from './orders'
 import type { Goods } from './shop'
 
@@ -31,8 +31,9 @@ export interface Campaign {
   cphtid?: number
   /** Thousandths of a yuan for one spec; 0 leaves the price as it is. */
   price: number
-  /** How many each member may take; none for any number. */
+  /** How many each member may take, and how many there are; none for any number. */
   most?: number
+  total?: number
   start: string
   end: string
   founder: string
@@ -54,6 +55,14 @@ export interface Campaign {
   ships?: string
 }
 
+interface Reminder {
+  memberId: number
+  merchantId: number
+  name: string
+  notes: string
+  begins: number
+}
+
 /** From when on each flash sale of the day runs, until the next one starts. */
 export const slots = ['08:00', '10:00', '14:00', '20:00'].map((time, place) => ({
   id: place + 1,
@@ -73,6 +82,7 @@ export const stateOf = ({ start, end }: Campaign) => {
 function makeCampaigns(platform: Platform) {
   const { shop } = platform
   const all: Campaign[] = []
+  const reminders: Reminder[] = []
   let lastId = 6000
 
   /** Whose prices count now. */
@@ -88,8 +98,10 @@ function makeCampaigns(platform: Platform) {
     const specs = new Map(shop.goods.flatMap(({ specs }) => specs.map(one => [one.cphtid, one])))
     for (const { cphtid } of before)
       Object.assign(specs.get(cphtid!)!, { hdname: '', offer: undefined })
-    for (const { type, cphtid, price, most } of open)
-      Object.assign(specs.get(cphtid!)!, { hdname: campaignTypes[type], offer: { price, most } })
+    for (const { type, cphtid, price, most, total, start } of open) {
+      const offer = { price, most, total, start }
+      Object.assign(specs.get(cphtid!)!, { hdname: campaignTypes[type], offer })
+    }
   }
   platform.eachCall(follow)
 
@@ -106,6 +118,20 @@ function makeCampaigns(platform: Platform) {
       campaign.end = timeText(Date.now())
       follow()
     },
+    /** The member wants to hear of a flash sale of today before it begins. */
+    remind(memberId: number, { shid: merchantId, cphtid }: Campaign, time: string) {
+      const name = findSpec(shop, cphtid!)!.goods.name
+      const begins = toDate(`${today()} ${time}:00`).getTime()
+      reminders.push({ memberId, merchantId, name, notes: `${time} 开抢`, begins })
+    },
+    /** From ten minutes before on, for the rest of the day. */
+    remindersOf: (member: number) =>
+      reminders.filter(
+        ({ memberId, begins }) =>
+          memberId === member &&
+          begins - 600_000 <= Date.now() &&
+          dateText(begins) === today(),
+      ),
     find: (id: unknown) => all.find(({ hdid }) => hdid === Number(id)) ?? refuse('没有这个活动'),
     /** Those of a kind that run now and whose goods are sold. */
     running(type: CampaignType) {

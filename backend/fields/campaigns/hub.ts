@@ -127,10 +127,11 @@ export default function hub(platform: Platform) {
         beginTime: slots.find(({ id }) => id === campaign.slot)?.time,
       })),
   )
-  platform.on('activity/activityNotify', ({ data }) => {
-    const { slot } = campaigns.find(data.activityId)
-    const begins = slots.find(({ id }) => id === slot)?.time
+  platform.on('activity/activityNotify', ({ data, member }) => {
+    const campaign = campaigns.find(data.activityId)
+    const begins = slots.find(({ id }) => id === campaign.slot)?.time
     if (begins !== data.beginTime || clock() >= begins!) refuse('活动已经开始')
+    campaigns.remind(member.memberId, campaign, begins!)
   })
 
   platform.on('activity/sale/selectActivitySaleDl', ({ data }) => {

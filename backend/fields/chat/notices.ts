@@ -1,6 +1,8 @@
 import { type Platform, paged } from '../../platform'
 import { afterSalesOf } from '../../records/afterSales'
+import { campaignsOf } from '../../records/campaigns'
 import { fullLines, yuan } from '../../records/cart'
+import { couponsOf } from '../../records/coupons'
 import { customerShopsOf } from '../../records/customerShops'
 import { ordersOf, paidEach, paidFor, stateText } from '../../records/orders'
 
@@ -17,17 +19,18 @@ function makeNotices(platform: Platform) {
     ordered(memberId).filter(({ state }) => ['underWay', 'delivered'].includes(state))
   const paid = (memberId: number) =>
     ordered(memberId).filter(({ state }) => !['unpaid', 'cancelled'].includes(state))
-  const offers = [
-    { merchantId: 2001, merchantName: '青禾蔬菜', title: '叶菜满 50 减 5，今晚 22:00 止' },
-    { merchantId: 2002, merchantName: '老周鲜肉铺', title: '五花肉会员价每斤再减 1 元' },
+  /** Sales that begin soon, for whoever wanted to hear of them, and coupons that can be claimed. */
+  const offers = (memberId: number) => [
+    ...campaignsOf(platform).remindersOf(memberId),
+    ...couponsOf(shop, memberId).filter(({ claimed }) => !claimed),
   ]
   const kinds: Record<number, (memberId: number) => unknown[]> = {
     30083: onTheWay,
     30084: paid,
     30085: casesOf,
-    30087: () => offers,
+    30087: offers,
   }
-  const seen = new Map<string, number>()
+  const seen = new Map<string, unknown[]>()
   return {
     ordered,
     casesOf,
@@ -38,13 +41,13 @@ function makeNotices(platform: Platform) {
     fresh: (memberId: number) =>
       Object.entries(kinds).flatMap(([type, of]) =>
         of(memberId)
-          .slice(seen.get(`${type} ${memberId}`) ?? 0)
+          .filter(one => !seen.get(`${type} ${memberId}`)?.includes(one))
           .map(() => ({ type: Number(type) })),
       ),
     /** The member opens the list of a kind, or wants to hear of none any more. */
     see(memberId: number, types: (string | number)[] = Object.keys(kinds)) {
       for (const type of types)
-        seen.set(`${type} ${memberId}`, kinds[Number(type)]!(memberId).length)
+        seen.set(`${type} ${memberId}`, kinds[Number(type)]!(memberId))
     },
   }
 }
@@ -90,7 +93,12 @@ export default function notices(platform: Platform) {
   })
   platform.on('message/preferentialNotice', ({ data, member }) => {
     told.see(member.memberId, [30087])
-    return paged(told.offers, data)
+    const rows = told.offers(member.memberId).map(({ merchantId, name, notes }) => ({
+      merchantId,
+      merchantName: shop.shops.find(({ shid }) => shid === merchantId)?.name,
+      title: `${name}，${notes}`,
+    }))
+    return paged(rows, data)
   })
   platform.on('message/AftersaleMessage', ({ data, member }) => {
     told.see(member.memberId, [30085])
