@@ -1,3 +1,4 @@
+import { sum } from '@/common/amount'
 import { EVERYTHING } from './goods'
 import type { CartLine, Goods, PriceKind, Shops, Spec } from './shop'
 
@@ -52,6 +53,22 @@ export const cartOf = (
 /** The industry whose cart each member has read last: ticks are meant for that one. */
 export const lastReadCarts = () => new Map<number, unknown>()
 
+/** Why a member can't have so many of a spec while it is promoted. */
+export function overLimit({ orders }: Shops, member: number, { cphtid, offer }: Spec, num: number) {
+  if (!offer) return undefined
+  const { most = Number.POSITIVE_INFINITY, total = Number.POSITIVE_INFINITY, start = '' } = offer
+  // As of the stock, only what is paid is gone.
+  const sold = orders
+    .filter(({ state }) => ['underWay', 'delivered', 'done'].includes(state))
+    .flatMap(({ lines, placed }) => (placed < start ? [] : lines))
+    .filter(line => line.cphtid === cphtid && !line.gift)
+  const pieces = (lines: CartLine[]) => sum(lines.map(({ shuliang }) => shuliang))
+  const own = sold.filter(({ memberId }) => memberId === member)
+  if (num + pieces(own) > most) return `每人限购${most}份`
+  const left = total - pieces(sold)
+  if (num > left) return left > 0 ? `活动商品只剩${left}份` : '活动商品已售完'
+}
+
 /** Puts so many of a spec into a cart, 0 for none; answers what speaks against it. */
 export function setLine(shop: Shops, memberId: number, cphtid: number, num: number) {
   const found = findSpec(shop, cphtid)
@@ -59,9 +76,9 @@ export function setLine(shop: Shops, memberId: number, cphtid: number, num: numb
   const { spec } = found
   if (!Number.isInteger(num) || num < 0) return '商品数量有误'
   if (num > spec.buhuo) return '库存不足'
-  const most = spec.offer?.most
-  if (most && num > most) return `每人限购${most}份`
   const line = shop.cart.find(one => one.memberId === memberId && one.cphtid === cphtid)
+  const over = num > (line?.shuliang ?? 0) && overLimit(shop, memberId, spec, num)
+  if (over) return over
   if (!num) shop.cart = shop.cart.filter(one => one !== line)
   else if (line) line.shuliang = num
   else

@@ -2,7 +2,7 @@ import { dateText, shiftDays } from '@/common/period'
 import { type Call, refuse } from '../calls'
 import { isStaff, type Member } from './accounts'
 import { buyerOf } from './buyers'
-import { findSpec, fullLines, priceOf, yuan } from './cart'
+import { findSpec, fullLines, overLimit, priceOf, yuan } from './cart'
 import { isPutAside } from './communityCart'
 import type { CartLine, Order, OrderLine, Shops } from './shop'
 
@@ -107,6 +107,14 @@ export function arrivalOf(order: Order, { day } = order.lines[0]!) {
 /** The days on which an order concerns whoever sells it: when it came in, and when somebody comes for it. */
 export const daysOf = ({ placed, visit }: Order) =>
   [placed, visit || placed].map(moment => moment.slice(0, 10))
+
+/** Refuses more of a promoted goods than its buyer may have; packages have limits of their own. */
+export function checkLimits(shop: Shops, lines: CartLine[]) {
+  for (const { goods, spec, line } of fullLines(shop, lines)) {
+    const problem = !line.activityId && overLimit(shop, line.memberId, spec, line.shuliang)
+    if (problem) refuse(`${goods.name}${problem}`)
+  }
+}
 
 /** Takes what is ordered out of the stock, or puts it `back`. */
 export function changeStock(shop: Shops, lines: CartLine[], back = false) {

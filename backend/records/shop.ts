@@ -90,10 +90,16 @@ export interface Spec {
   channels?: { restaurant: number; household: number; stores: number }
   /** The campaign that the spec takes part in. */
   hdname: string
-  /** What the campaign asks of members for one spec, in thousandths of a yuan, and how many each may take. */
-  offer?: { price: number; most?: number }
   /** The part of its price that promoters earn, once somebody has set one. */
   promotion?: number
+  /** What the campaign asks of members for one spec, in thousandths of a yuan. */
+  offer?: {
+    price: number
+    /** How many each may take, and how many there are, of those paid since its start. */
+    most?: number
+    total?: number
+    start?: string
+  }
 }
 
 export type PriceKind = 'member' | 'original' | 'purchase'

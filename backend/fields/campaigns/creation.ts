@@ -187,6 +187,7 @@ export default function creation(platform: Platform) {
           price: round(price) * 1000,
           discount,
           most: row.开启限购 ? Number(row.每人限购) : undefined,
+          total: Number(row.商品总量) || undefined,
           slot: Number(data.秒抢时间段) || undefined,
           people: Number(row.拼团人数) || undefined,
           ships: row.发货时间?.slice(0, 10),

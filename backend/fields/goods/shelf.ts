@@ -366,10 +366,11 @@ function activities(platform: Platform) {
     const num = Number(data.num)
     // The price is for one unit; special offers may be taken any number of times.
     const most = type === TRIAL && num ? num : undefined
-    const offer = { price: Math.round(price * spec.smsl * 100) * 10, most }
+    const started = timeText(Date.now())
+    const offer = { price: Math.round(price * spec.smsl * 100) * 10, most, start: started }
     if (offer.price >= spec.prices.member * spec.units) refuse('活动价应低于会员价')
     Object.assign(spec, { offer, hdname: type === TRIAL ? '尝鲜价' : '特惠价' })
-    all.unshift({ cphtid, type, price, num, offer, started: timeText(Date.now()) })
+    all.unshift({ cphtid, type, price, num, offer, started })
     return body({ code: 200, msg: '操作成功' })
   })
   platform.on('business/closehd', ({ data }) => {

@@ -1,7 +1,7 @@
 import { times } from '@/common/amount'
 import { body, type Call, needs, type Platform, refuse } from '../../platform'
 import { findSpec, yuan } from '../../records/cart'
-import { newOrder } from '../../records/orders'
+import { checkLimits, newOrder } from '../../records/orders'
 import { packages } from '../../records/packages'
 import { accountOf } from '../../records/recruiting'
 import type { Order, OrderLine } from '../../records/shop'
@@ -29,6 +29,7 @@ export default function activities(platform: Platform) {
         day: 'tomorrow',
       }),
     )
+    checkLimits(shop, lines)
     const order = newOrder(shop, member.memberId, lines, amount)
     shop.orders.push(order)
     return order

@@ -8,6 +8,7 @@ import { deliverySlots } from '../../records/fronts'
 import { cardOf, membershipsOf } from '../../records/memberships'
 import {
   changeStock,
+  checkLimits,
   move,
   newOrder,
   ordersOf,
@@ -103,6 +104,7 @@ export default function checkout(platform: Platform) {
     if (gone) refuse(`${gone.goods.name}已下架，请从购物车删除`, 10106)
     const short = full.find(({ line, spec }) => line.shuliang > spec.buhuo)
     if (short) refuse(`${short.goods.name}库存不足`, 10106)
+    checkLimits(shop, lines)
     const goodsTotal = total(full, priceKind(shop, memberId, operator))
     const order = newOrder(shop, memberId, lines, goodsTotal, { operator })
     shop.orders.push(order)
@@ -215,6 +217,7 @@ export default function checkout(platform: Platform) {
       if (order.state !== 'unpaid') refuse('订单已支付或已取消')
       const short = shortOf(order.lines)
       if (short) refuse(`${short}库存不足`)
+      checkLimits(shop, order.lines)
       const card = friend ? undefined : cardOf(data.chyid)
       const coupons = namedCoupons(order.memberId, data.mjids, data.yhqPtid, data.yhqShids).filter(
         coupon => !isSpokenFor(order.memberId, coupon, order),

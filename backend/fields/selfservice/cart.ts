@@ -1,4 +1,5 @@
 import { round, sum, times } from '@/common/amount'
+import { today } from '@/common/period'
 import { body, type Call, done, needs, type Platform, paged, refuse } from '../../platform'
 import type { Member } from '../../records/accounts'
 import { idsOf } from '../../records/cart'
@@ -62,6 +63,12 @@ export default function storeCart(platform: Platform) {
         },
       ]
     })
+  /** What a customer has taken of a goods today, and not given back. */
+  const boughtToday = ({ memberId }: Member, n000069: number) =>
+    till.storeOrders
+      .filter(({ member, payTime }) => member.memberId === memberId && payTime.startsWith(today()))
+      .flatMap(({ lines }) => lines)
+      .flatMap(line => (line.n000069 === n000069 && !line.refunded ? line.sl : []))
   function put({ data, member }: Call, add: boolean) {
     const storeId = Number(data.hdid)
     const lines = till.cartOf(member, storeId)
@@ -69,6 +76,11 @@ export default function storeCart(platform: Platform) {
     const goods = goodsOf.find(n000069)
     if (goods && Number(data.num) && terms.of(goods).addCart === 101) refuse('该商品不可加购')
     const make = { memberId: member.memberId, storeId, n000069, sl: Number(data.num) }
+    const { mrxg: most = 0, unit } = goodsOf.find(n000069) ?? {}
+    const held = lines.find(line => line.n000069 === n000069)?.sl ?? 0
+    const wanted = sum([make.sl, add ? held : 0])
+    if (most && wanted > held && sum([wanted, ...boughtToday(member, n000069)]) > most)
+      refuse(`每人限购${most}${unit}`)
     const line = till.put(lines, make, add)
     if (line) till.carts.push(line)
     till.dropLines(lines.filter(({ sl }) => !sl).map(({ id }) => id))
