@@ -128,9 +128,7 @@ function makeCampaigns(platform: Platform) {
     remindersOf: (member: number) =>
       reminders.filter(
         ({ memberId, begins }) =>
-          memberId === member &&
-          begins - 600_000 <= Date.now() &&
-          dateText(begins) === today(),
+          memberId === member && begins - 600_000 <= Date.now() && dateText(begins) === today(),
       ),
     find: (id: unknown) => all.find(({ hdid }) => hdid === Number(id)) ?? refuse('没有这个活动'),
     /** Those of a kind that run now and whose goods are sold. */

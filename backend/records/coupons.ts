@@ -54,7 +54,7 @@ export const demoCoupons = (goods: Goods[]): Coupon[] =>
     .flatMap(({ memberId }, buyer) =>
       offers.map((coupon, place) => ({
         ...coupon,
-        cphtid: goods.find(({ name }) => coupon.name.endsWith(`送${name}`))?.specs[0]!.cphtid,
+        cphtid: goods.find(({ name }) => coupon.name.endsWith(`送${name}`))?.specs[0]?.cphtid,
         id: 70_001 + buyer * 100 + place,
         memberId,
         chosen: false,

@@ -90,7 +90,11 @@ export default function creation(platform: Platform) {
 
   type Offered = Pick<Coupon, 'name' | 'amount' | 'threshold' | 'until'> & Partial<Coupon>
   /** Whoever buys can claim what a campaign offers. */
-  function offerCoupons(campaign: Campaign, coupons: Offered[], packet?: (of: Offered) => Partial<Coupon>) {
+  function offerCoupons(
+    campaign: Campaign,
+    coupons: Offered[],
+    packet?: (of: Offered) => Partial<Coupon>,
+  ) {
     for (const { memberId } of shop.buyers.filter(one => one.memberId))
       for (const coupon of coupons)
         grantCoupon(shop, memberId, {
@@ -201,7 +205,14 @@ export default function creation(platform: Platform) {
       const { 满, 过期时间: until } = rows[place]!
       const { cphtid } = campaign
       const { img, name } = findSpec(shop, cphtid!)!.goods
-      const gift = { name: `满${满}送${name}`, amount: 0, threshold: Number(满), img, cphtid, until }
+      const gift = {
+        name: `满${满}送${name}`,
+        amount: 0,
+        threshold: Number(满),
+        img,
+        cphtid,
+        until,
+      }
       offerCoupons(campaign, [gift])
     }
   })

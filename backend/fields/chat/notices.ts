@@ -46,8 +46,7 @@ function makeNotices(platform: Platform) {
       ),
     /** The member opens the list of a kind, or wants to hear of none any more. */
     see(memberId: number, types: (string | number)[] = Object.keys(kinds)) {
-      for (const type of types)
-        seen.set(`${type} ${memberId}`, kinds[Number(type)]!(memberId))
+      for (const type of types) seen.set(`${type} ${memberId}`, kinds[Number(type)]!(memberId))
     },
   }
 }

@@ -3,9 +3,12 @@ import { expect, test, vi } from 'vitest'
 import { OF_DEVICE } from '@/app/member'
 import { getStored, keepStored } from '@/common/storage'
 import { session, setInfo } from '@/state/session'
+import { couponPackagesOf } from '../../../../backend/records/couponPackages'
 import { customerPoolOf, customerStatuses } from '../../../../backend/records/customerPool'
 import { customerShopsOf } from '../../../../backend/records/customerShops'
 import { wasRungToday } from '../assumedCalls'
+
+type Packages = ReturnType<typeof couponPackagesOf>
 
 test('customers are taken out of the pool, get one coupon however often it is tapped, and a note', async () => {
   const screen = await openScreen('qiangquansongquan', { as: 'sales' })
@@ -261,6 +264,19 @@ test('a filter that the service refuses says why, and its customers are listed a
     path.endsWith('county/list') ? Response.json({ code: 500, msg: '没有权限' }) : response
   const screen = await openScreen('qiangquansongquan', { as: 'sales', answer })
   expect(screen.text).toMatch(/1\. .*没有权限/)
+})
+
+test.each([
+  ['package', (records: Packages) => Object.assign(records.packages[0]!, { status: 30172 })],
+  ['group', (records: Packages) => Object.assign(records.groups()[0]!, { 套餐状态: 101 })],
+])('whoever has a paused %s gets no coupon', async (_, pause) => {
+  const screen = await openScreen('qiangquansongquan', { as: 'sales' })
+  const { backend } = screen
+  pause(couponPackagesOf(backend))
+  await screen.tap('发券', 1)
+  await screen.tap('确定')
+  expect(screen.text).toContain('这家客户的券套餐已暂停')
+  expect(backend.shop.coupons.filter(({ issued }) => issued)).toEqual([])
 })
 
 test('a coupon that is tapped again at once is asked about again, not told as sent', async () => {

@@ -1,6 +1,8 @@
+import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import { openPage, relaunch } from '@/common/navigation'
-import { BROCCOLI, openCart } from '../cart/testCart'
+import { findSpec } from '../../../../backend/records/cart'
+import { BROCCOLI, LETTUCE, openCart } from '../cart/testCart'
 import { type ClaimableCoupon, claimState } from './claims'
 
 test('coupons that the service takes lower the amount and go with the payment', async () => {
@@ -106,6 +108,44 @@ test('a coupon for the app alone that was chosen there does not count in the web
   await cart.tap('去支付')
   await cart.tap('确认支付')
   expect(cart.shop.orders).toMatchObject([{ amount: 230 }])
+})
+
+test.each([
+  [{ scope: 12 }, '所选商品不适用这张券'],
+  [{ type: 30021, merchantId: -1, threshold: 1, least: 300 }, '满 300 元可用'],
+])('a coupon with the terms %j is refused: %s', async (terms, problem) => {
+  const cart = await openCart()
+  Object.assign(cart.shop.coupons.find(({ name }) => name === '叶菜满减')!, terms)
+  await cart.tap('优惠券、红包')
+  await cart.tap(cart.root.querySelector('[aria-label^="叶菜满减"]')!)
+  expect(cart.text).toContain(problem)
+})
+
+test('a gift comes with the order, for its merchant, too, and goes with what had earned it', async () => {
+  const cart = await openCart({ lines: [{}, { cphtid: BROCCOLI, shuliang: 1 }], balance: 500 })
+  const { shop, backend } = cart
+  const gift = shop.coupons.find(({ name }) => name.includes('送生抽'))!
+  Object.assign(gift, { merchantId: 2001, cphtid: LETTUCE })
+  const { spec } = findSpec(shop, LETTUCE)!
+  const stock = spec.buhuo
+  await cart.tap('优惠券、红包')
+  await cart.tap(cart.root.querySelector(`[aria-label="${gift.name}"]`)!)
+  for (const text of ['使用 1 张', '去支付', '确认支付']) await cart.tap(text)
+  const [order] = shop.orders
+  expect(order).toMatchObject({ amount: 250.75, coupons: [gift] })
+  expect(spec.buhuo).toBe(stock - 1)
+
+  const merchant = await openScreen('scanCodeverification', { as: 'supplier', backend })
+  await merchant.tap('湘味小馆 刘姐')
+  expect(merchant.text).toContain('罗马生菜 规格:5斤 x1 单个取消 ¥0.000')
+
+  const buyer = await openScreen('/pages/index/dingdan', { as: 'restaurant', backend })
+  await buyer.tap('明细 展开')
+  expect(buyer.text).toContain('罗马生菜 规格：5斤 · ￥0/5斤')
+  await buyer.tap('取消')
+  await buyer.tap('确定')
+  expect(order!.lines).toMatchObject([{ cphtid: BROCCOLI }])
+  expect([spec.buhuo, gift.usedFor]).toEqual([stock, undefined])
 })
 
 test("the platform's own coupon goes with the payment, too", async () => {
