@@ -17,6 +17,8 @@ const ALIKE = [
   // One shop sells the goods of both rows.
   'yushouchanpin /pages/jinhuodan/dianpuIndex',
   'jiyuanzhuanqu /pages/jinhuodan/dianpuIndex',
+  // One shop gives both coupons.
+  '/pages/xiaoxi2/youhuitonzhi /pages/jinhuodan/dianpuIndex',
   // Leaf greens have one picture.
   'houseKeepingShelves /pages/houseKeeping/houseKeepingbuilDings',
   // Both coupons are for one industry.
