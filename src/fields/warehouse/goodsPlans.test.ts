@@ -1,5 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, onTestFinished, test, vi } from 'vitest'
+import { pageStack } from '@/common/navigation'
 import { getStored } from '@/common/storage'
 import { type Candidate, chosenFirst, planRefusal } from './goodsPlans'
 
@@ -66,6 +67,14 @@ test('a search keeps what was ticked and typed before it', async () => {
   await screen.settle()
   expect(fields().map(({ value }) => value)).toEqual(['4', '7', '', ''])
   expect(screen.text).toMatch(/小白菜.*已选 2 种/)
+})
+
+test('what is typed for a plan stands there after a look at other pages, and not twice', async () => {
+  const screen = await openScreen('/pages/shanghu/ZengKu/ZengKuIndex', { as: 'supplier' })
+  await screen.type('送货数量', '4')
+  for (const page of ['同行价', '售卖计划', '增库']) await screen.tap(page)
+  expect(screen.root.querySelector<HTMLInputElement>('.card input')?.value).toBe('4')
+  expect(pageStack.pages).toHaveLength(1)
 })
 
 test('what is left of a plan that got no answer is not planned again unasked', async () => {
