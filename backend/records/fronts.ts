@@ -13,8 +13,8 @@ export const kilometres = (from: Place, to: Place) =>
 
 /** Shops that send whatever they sell without a fee. */
 const free = [2203, 2206]
-export const isFree = ({ shid, hyid, mcid }: Goods) =>
-  free.includes(shid) || (hyid === 1 && mcid % 3 === 0)
+export const isFree = ({ free: said, shid, hyid, mcid }: Goods) =>
+  said ?? (free.includes(shid) || (hyid === 1 && mcid % 3 === 0))
 
 /** The hours at which shops deliver; buyers choose one by its place, from 1 on. */
 export const deliverySlots = [

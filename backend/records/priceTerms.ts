@@ -2,7 +2,7 @@ import { shiftDays, today } from '@/common/period'
 import type { Platform } from '../platform'
 import { findSpec, yuan } from './cart'
 import { timeText } from './orders'
-import type { Goods, Spec } from './shop'
+import type { Goods, PriceKind, Spec } from './shop'
 import { type StoreGoods, storeGoodsOf } from './storeGoods'
 
 /** What a supplier and the platform have agreed on one spec; yuan for the whole spec. */
@@ -89,6 +89,11 @@ function makeTerms(platform: Platform) {
     settlementOf(one: StoreGoods) {
       const { goods, spec } = findSpec(shop, one.cphtid)!
       return round(of(goods, spec).settlement / (one.weighed ? spec.units : 1))
+    },
+    /** What the platform asks for that, whatever the store has made of it: who orders ahead pays it. */
+    platformPrice({ cphtid, weighed }: StoreGoods, kind: PriceKind) {
+      const { prices, units } = findSpec(shop, cphtid)!.spec
+      return round(yuan(prices[kind] * (weighed ? 1 : units)))
     },
     records,
     /** Books prices for a day to come: what was booked for it before goes on beside them. */

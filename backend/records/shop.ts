@@ -63,6 +63,8 @@ export interface Goods {
   name: string
   img: string
   specs: Spec[]
+  /** Whether it is sent without a fee, once its supplier has said so. */
+  free?: boolean
   /** Orders and carts still name it: what is deleted stays in the records. */
   deleted?: true
 }

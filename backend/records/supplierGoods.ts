@@ -25,7 +25,6 @@ interface GoodsFile {
   zl: number
   zdkc: number
   productDescription: string
-  sfby: number
   /** 100: companies are served first. */
   isqy: number
   /** The list picture is the goods' own; 2 banners, 3 descriptions. */
@@ -120,7 +119,7 @@ const saidOf: Record<number, [field: string, name: string][]> = {
 }
 
 /** What the form's numbers and texts are kept as. */
-const NUMBERS = ['ppid', 'pinji', 'lcsx', 'sfcz', 'bzq', 'zl', 'zdkc', 'sfby'] as const
+const NUMBERS = ['ppid', 'pinji', 'lcsx', 'sfcz', 'bzq', 'zl', 'zdkc'] as const
 const TEXTS = ['keyz', 'productDescription'] as const
 const PLENTY = 99_999
 
@@ -166,7 +165,6 @@ function makeSupplierGoods(platform: Platform) {
       zl: spec?.units ?? 1,
       zdkc: 20,
       productDescription: '',
-      sfby: 101,
       isqy: goods.mcid % 7 ? 101 : 100,
       pictures: [picture(2, goods.img), picture(3, '🧺')],
       attributes: new Map(),
@@ -226,6 +224,12 @@ function makeSupplierGoods(platform: Platform) {
     stockOf(goods: Goods) {
       const [spec] = records.specsOf(goods)
       return spec?.stock ?? spec?.buhuo ?? 0
+    },
+    /** What renovated stores pay for the first spec, and what of that is for supplying them. */
+    supplyOf(goods: Goods) {
+      const { gzdjiesuanjia } = records.of(goods)
+      const fee = gzdjiesuanjia ? 0.5 : 0
+      return { price: sum([gzdjiesuanjia, fee]), fee }
     },
     soldOn: (goods: Goods, day: string) =>
       sum(
@@ -287,6 +291,7 @@ function makeSupplierGoods(platform: Platform) {
         file.tags = [sent.bqy, sent.bqe, sent.bqs].map(Number).filter(Boolean)
       if (sent.cpmc) goods.name = sent.cpmc
       if (sent.img !== undefined) goods.img = sent.img
+      if (sent.sfby) goods.free = Number(sent.sfby) === 100
       for (const [kind, names] of [
         [2, sent.xqImgList],
         [3, sent.xqsmImgList],

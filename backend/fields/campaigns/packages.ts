@@ -71,8 +71,8 @@ export default function campaignPackages(platform: Platform) {
   platform.on('activity/packageSection/details/summary', ({ data }) => {
     const offer = held.find(data.activityId)
     const soldNum = sum(
-      shop.orders.flatMap(({ lines }) =>
-        lines
+      shop.orders.flatMap(({ lines, state }) =>
+        (['unpaid', 'cancelled', 'refunded'].includes(state) ? [] : lines)
           .filter(
             ({ activityId, cphtid }) =>
               activityId === offer.activityId && cphtid === offer.goods[0],

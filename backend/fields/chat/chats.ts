@@ -183,7 +183,10 @@ export default function chats(platform: Platform) {
   })
   platform.on('chatwindow/myOrder', ({ data, member }) =>
     ordersOf(shop, member.memberId)
-      .filter(({ state }) => (state === 'done' ? 100 : 101) === Number(data.type))
+      .filter(({ state }) => {
+        const isOver = ['done', 'refunded', 'cancelled'].includes(state)
+        return (isOver ? 100 : 101) === Number(data.type)
+      })
       .flatMap(order =>
         fullLines(shop, order.lines).map(full => ({
           orderId: order.ddid,

@@ -2,6 +2,7 @@ import { spaced } from '@/common/spaced'
 import { brandName } from '@/fields/goods/goodsRecord'
 import { body, done, needs, type Platform, refuse } from '../../platform'
 import { classTreeOf } from '../../records/classTree'
+import { isFree } from '../../records/fronts'
 import { attributes, supplierGoodsOf } from '../../records/supplierGoods'
 
 /** What the editors of goods read and write: dictionaries, master data, attributes, pictures. */
@@ -74,7 +75,7 @@ export default function editor(platform: Platform) {
         zdkc: file.zdkc,
         isHaveKucun: keepsStock(goods.shid),
         productDescription: file.productDescription,
-        sfby: file.sfby,
+        sfby: isFree(goods) ? 100 : 101,
         scxiaoguo: spaced(brandName(brand), goods.name),
         ...file.job,
         img: goods.img,

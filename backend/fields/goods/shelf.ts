@@ -1,4 +1,3 @@
-import { sum } from '@/common/amount'
 import { shiftDays, today } from '@/common/period'
 import type { Sent } from '../../calls'
 import { body, type Call, done, needs, type Platform, paged, refuse } from '../../platform'
@@ -108,14 +107,14 @@ export default function shelf(platform: Platform) {
     const goods = records.find(data.mcid)
     const { mcid, shid, ddw, xdw } = shelfRow(goods)
     const { gzdjiesuanjia } = records.of(goods)
-    const fee = gzdjiesuanjia ? 0.5 : 0
+    const { price, fee } = records.supplyOf(goods)
     return {
       mcid,
       shid,
       ddw,
       xdw,
       gzdjiesuanjia: gzdjiesuanjia || '',
-      gzdghj: sum([gzdjiesuanjia, fee]),
+      gzdghj: price,
       gzdghf: fee,
       productPriceVoList: pricesOf(goods),
     }

@@ -2,7 +2,8 @@ import { sum } from '@/common/amount'
 import { today } from '@/common/period'
 import { type Call, needs, type Platform, refuse } from '../../platform'
 import { classTreeOf } from '../../records/classTree'
-import { makeDeliveries } from '../../records/deliveries'
+import { customerShopsOf } from '../../records/customerShops'
+import { makeDeliveries, type Stop } from '../../records/deliveries'
 import { printedLabelsOf } from '../../records/printedLabels'
 import { shipmentsOf, storeOf } from '../../records/shipments'
 import { storeGoodsOf } from '../../records/storeGoods'
@@ -124,8 +125,10 @@ export default function factory(platform: Platform) {
   })
 
   // By goods, for the merchant who grows or packs them.
-  const ordered = (shid: unknown) => {
-    const own = parcels(today()).filter(({ parcel }) => parcel.shid === Number(shid))
+  const ordered = (shid: unknown, isMeant = (_: Stop) => true) => {
+    const own = parcels(today()).filter(
+      ({ parcel, stop }) => parcel.shid === Number(shid) && isMeant(stop),
+    )
     return goods.flatMap(one => {
       const lines = own.filter(({ parcel }) => parcel.cpmc === one.name)
       return lines.length ? { one, sl: sum(lines.map(({ parcel }) => parcel.sl)) } : []
@@ -156,6 +159,7 @@ export default function factory(platform: Platform) {
 
   // And by the kind of customer whom they are for.
   const stored = storeGoodsOf(platform)
+  const isPrivate = (htid?: number) => customerShopsOf(platform).find(htid)?.kind === '个人地址'
   function forCustomers({ type, shid, cpname = '', riqi, state }: Call['data']) {
     const toStores = shipments.all.flatMap(({ lines }) => lines)
     const rows =
@@ -165,7 +169,7 @@ export default function factory(platform: Platform) {
             const bought = one.shid === Number(shid) && goods.find(({ mcid }) => mcid === one.mcid)
             return bought ? { one: bought, sl: Math.ceil(line.num) } : []
           })
-        : ordered(shid).filter((_, place) => (place % 3 === 0) === (type !== ENTERPRISES))
+        : ordered(shid, ({ htid }) => isPrivate(htid) === (type !== ENTERPRISES))
     return rows
       .filter(({ one }) => one.name.includes(cpname))
       .filter(({ one }) => wanted(state, `${type} ${riqi} ${one.mcid}`))

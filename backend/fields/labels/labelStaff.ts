@@ -1,10 +1,12 @@
 import type { Platform } from '../../platform'
 import { idsOf } from '../../records/cart'
 import { classTreeOf } from '../../records/classTree'
+import { merchantsOf } from '../../records/merchants'
 
 /** For which goods each supplier and each member of a merchant's staff prints labels. */
 export default function labelStaff(platform: Platform) {
   const tree = classTreeOf(platform)
+  const merchants = merchantsOf(platform)
   const SUPPLIERS = 1
   const people = [
     { ryId: 2004, ryName: '农家禽蛋', kind: 1, zl: [11101, 11102] },
@@ -28,6 +30,19 @@ export default function labelStaff(platform: Platform) {
         zlList: subOf(rid).filter(({ zlId }) => zl.includes(zlId)),
       }))
       .filter(({ zlList }) => zlList.length)
+  /** Whoever works for a merchant prints its labels, too, from the day on which they join. */
+  function staffOf(shid: unknown) {
+    const { detail } = merchants.merchants.find(one => one.merchantId === Number(shid)) ?? {}
+    const joined = platform.members.filter(({ ccno }) =>
+      detail?.merchantRys.some(({ id }: { id: string }) => id === ccno),
+    )
+    return joined.map(({ memberId, uname }) => {
+      const known = people.find(({ ryId }) => ryId === memberId)
+      const one = known ?? { ryId: memberId, ryName: uname, kind: 3, zl: [] }
+      if (!known) people.push(one)
+      return one
+    })
+  }
   let merchant: unknown
   for (const [place, one] of people.entries())
     if (one.zl.length)
@@ -37,9 +52,11 @@ export default function labelStaff(platform: Platform) {
 
   platform.on('directPrintingMerchants/selectShRyXx', ({ data }) => {
     merchant = data.shId
-    return people
-      .filter(({ kind }) => kind === (Number(data.zt) === SUPPLIERS ? 1 : 2))
-      .map(({ ryId, ryName, zl }) => ({ ryId, ryName, xlList: groupsOf(zl, data.shId) }))
+    const listed =
+      Number(data.zt) === SUPPLIERS
+        ? people.filter(({ kind }) => kind === 1)
+        : [...people.filter(({ kind }) => kind === 2), ...staffOf(data.shId)]
+    return listed.map(({ ryId, ryName, zl }) => ({ ryId, ryName, xlList: groupsOf(zl, data.shId) }))
   })
   platform.on('directPrintingMerchants/selectShXl', ({ data }) =>
     smallOf(data.shId).map(({ rid, TEXT }) => ({ xlId: rid, xlName: TEXT })),

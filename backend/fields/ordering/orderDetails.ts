@@ -1,4 +1,5 @@
 import { sum, times } from '@/common/amount'
+import { toDate } from '@/common/period'
 import { body, done, needs, type Platform, refuse } from '../../platform'
 import type { Member } from '../../records/accounts'
 import { cartOf, fullLines, lastReadCarts, priceOf, total, yuan } from '../../records/cart'
@@ -23,6 +24,8 @@ import { bookedFor } from '../../records/serviceOrders'
 import type { Order } from '../../records/shop'
 import { offlineStores } from '../../records/stores'
 import { tillRecords } from '../../records/till'
+
+const DAY = 86_400_000
 
 /** One order in full, how it is fetched, and what else can be asked about it. */
 export default function orderDetails(platform: Platform) {
@@ -314,8 +317,11 @@ export default function orderDetails(platform: Platform) {
 
   platform.on(
     'wlgj1/paidtobuy_api/trace_search',
-    ({ data }) =>
-      body(
+    ({ data }) => {
+      const order = shop.orders.find(({ parcel }) => parcel?.expressOrderId === data.mailNo)
+      const step = order?.timeline.find(({ text }) => text.startsWith('商家已发货'))
+      const sent = step ? toDate(step.time).getTime() : Date.now() - DAY
+      return body(
         data.mailNo
           ? {
               logisticsTrace: {
@@ -323,14 +329,15 @@ export default function orderDetails(platform: Platform) {
                 cpUrl: 'https://example.com',
                 cpMobile: '95000',
                 logisticsTraceDetailList: [
-                  { time: '2026-12-21 18:20:00', desc: '【长沙】已揽收' },
-                  { time: '2026-12-22 06:40:00', desc: '【长沙】离开分拨中心' },
-                  { time: '2026-12-22 09:05:07', desc: '【长沙】正在派送' },
-                ],
+                  { time: sent, desc: '【长沙】已揽收' },
+                  { time: sent + DAY / 2, desc: '【长沙】离开分拨中心' },
+                  { time: sent + DAY * 0.6, desc: '【长沙】正在派送' },
+                ].filter(({ time }) => time <= Date.now()),
               },
             }
           : {},
-      ),
+      )
+    },
     { open: true },
   )
 

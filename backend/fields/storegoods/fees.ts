@@ -75,7 +75,7 @@ export default function fees(platform: Platform) {
         shid: one.shid,
         shangjiaState: one.sjzt === ON_SHELF ? '已上架' : '已下架',
         shanghujiesuan: priceTerms(platform).settlementOf(one),
-        pingtaiJia: cents(one.member * 0.95),
+        pingtaiJia: priceTerms(platform).platformPrice(one, 'member'),
         mendianJia: one.member,
         dangqianFuwuFeiyong: one.fwf,
         fuwuFeiyong: waiting.get(`fee ${one.n000069}`)?.fee ?? '',

@@ -1,12 +1,11 @@
 import { shiftDays, today } from '@/common/period'
 import { needs, type Platform, paged, refuse } from '../../platform'
-import { yuan } from '../../records/cart'
 import { bigClasses, smallClasses } from '../../records/goods'
 import { goodsTermsOf } from '../../records/goodsTerms'
 import { priceTerms } from '../../records/priceTerms'
-import type { PriceKind } from '../../records/shop'
 import { OFF_SHELF, ON_SHELF, type StoreGoods, storeGoodsOf } from '../../records/storeGoods'
 import { offlineStores } from '../../records/stores'
+import { supplierGoodsOf } from '../../records/supplierGoods'
 
 const cents = (value: number) => Math.round(value * 100) / 100
 
@@ -15,14 +14,18 @@ export default function prices(platform: Platform) {
   const stores = storeGoodsOf(platform)
   const terms = goodsTermsOf(platform)
   const agreed = priceTerms(platform)
+  const { platformPrice } = agreed
   const find = (id: unknown) => stores.find(id) ?? refuse('没有这个商品')
   const goodsOf = (one: StoreGoods) => stores.goodsOf(one)
   const specOf = (one: StoreGoods) => goodsOf(one).specs.find(({ cphtid }) => cphtid === one.cphtid)
   /** Scales sell by the unit, whatever the supplier packs. */
   const unitsOf = (one: StoreGoods) => (one.weighed ? 1 : (specOf(one)?.units ?? 1))
-  /** What the platform asks, whatever the store has made of it. */
-  const platformPrice = (one: StoreGoods, kind: PriceKind) =>
-    cents(yuan((specOf(one) ?? goodsOf(one).specs[0]!).prices[kind] * unitsOf(one)))
+  /** What a renovated store pays for it. */
+  const supplyPrice = (one: StoreGoods) => {
+    const goods = goodsOf(one)
+    const perUnit = supplierGoodsOf(platform).supplyOf(goods).price / goods.specs[0]!.units
+    return perUnit * unitsOf(one)
+  }
   const nameOf = ({ storeId }: StoreGoods) =>
     offlineStores.find(({ offlineStoreId }) => offlineStoreId === storeId)!.offlineStoreName
 
@@ -98,7 +101,7 @@ export default function prices(platform: Platform) {
       // Both prices come back when one is changed: a sale's must not outlast it.
       vipPrice: cents(one.usual * times),
       yuanjia: cents(one.original * times),
-      zxjhj: cents(agreed.settlementOf(one) * times),
+      zxjhj: cents(supplyPrice(one) * times),
       stateName: one.sjzt === ON_SHELF ? '已上架' : '已下架',
     })),
   )

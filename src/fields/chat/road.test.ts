@@ -1,4 +1,5 @@
 import { openScreen } from '@tests/screen'
+import { send } from '@tests/send'
 import { expect, test, vi } from 'vitest'
 import { goBack, openPage, topPage } from '@/common/navigation'
 
@@ -104,4 +105,16 @@ test('an account becomes family by its user id and as what it is; news lead to t
   await screen.settle()
   await screen.tap('点击查看更多', 1)
   expect(screen.text).toMatch(/下单时间：2026-12-21 .* 草鱼 x3/)
+})
+
+test('an order that was paid back is under way no more', async () => {
+  const { backend } = await openScreen('/pages/my/my', { as: 'restaurant' })
+  const ids = async (type: number) => {
+    const { data } = await send(backend, 'restaurant', 'chatwindow/myOrder', { type })
+    return data.map(({ orderId }: { orderId: number }) => orderId)
+  }
+  const [ddid] = await ids(101)
+  backend.shop.orders.find(order => order.ddid === ddid)!.state = 'refunded'
+  expect(await ids(101)).not.toContain(ddid)
+  expect(await ids(100)).toContain(ddid)
 })

@@ -99,7 +99,7 @@ test('the editor of a goods keeps what is typed behind its tabs, and deletes a p
 test.each([
   [
     '/pages/shanghu/HuoJiaGuanLi/shangpinxinxi',
-    { sfby: '101', productDescription: '', ggid: '801' },
+    { sfby: '100', productDescription: '', ggid: '801' },
   ],
   // This goods may not change its spec model any more.
   ['/pages/baihuoshangjia/shangpinxinxi', { ggid: '' }],

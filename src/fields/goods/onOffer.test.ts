@@ -94,3 +94,16 @@ test('a price for today holds at once, and a package ends with its goods', async
   await send(backend, 'supplier', 'business/dostateN15146', off)
   expect(await names()).toEqual(['火锅食材套餐', '荤素搭配套餐', '豆腐时蔬套餐'])
 })
+
+test('whether a goods is sent free is what its supplier says', async () => {
+  const backend = createBackend()
+  const find = async () => {
+    const asked = { keyword: '小白菜', pageNum: 1, pageSize: 1 }
+    return (await send(backend, 'restaurant', 'allOrder/freshSearch', asked)).data[0].sfby
+  }
+  const saved = { cpid: GREENS, shid: 2001, ppmc: '', lastdj: '' }
+  for (const sfby of [101, 100]) {
+    await send(backend, 'supplier', 'goods/updatecp', { ...saved, sfby })
+    expect(await find()).toBe(sfby)
+  }
+})

@@ -1,11 +1,15 @@
+import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
+import { send } from '@tests/send'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { Label } from '@/common/labels/label'
 import { labelCommands } from '@/common/labels/label'
 import { keepLabels } from '@/common/labels/printer'
+import { today } from '@/common/period'
 import { device, unreadable } from '@/platform/simulatedPrinter'
 import { type PrintedLabel, tsplReader } from '@/platform/simulatedPrinter/tspl'
 import { actFor } from '@/state/session'
+import { merchantsOf } from '../../../backend/records/merchants'
 import {
   crateLabel,
   customerLabel,
@@ -515,4 +519,21 @@ test('goods that were ticked under another word are printed as they are by now, 
     [1, 3],
     [2, 2],
   ])
+})
+
+test('restaurants are enterprises, and whoever joins a supplier prints its labels', async () => {
+  const backend = createBackend()
+  const ask = (path: string, data: object) => send(backend, 'supplier', path, data)
+  const day = { riqi: today(), shid: 2001, type: '1909' }
+  const { data } = await ask('labelprint/total', day)
+  expect([data.qysl > 0, data.jiatingzl]).toEqual([true, 0])
+
+  const staff = async () => {
+    const people = await ask('directPrintingMerchants/selectShRyXx', { shId: 2001, zt: 2 })
+    return people.data.map(({ ryId }: { ryId: number }) => ryId)
+  }
+  const { ccno, memberId } = backend.member('sales')
+  expect(await staff()).not.toContain(memberId)
+  merchantsOf(backend).find(2001).detail.merchantRys.push({ id: ccno })
+  expect(await staff()).toContain(memberId)
 })
