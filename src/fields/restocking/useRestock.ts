@@ -1,5 +1,5 @@
 import { computed, reactive, ref, watch } from 'vue'
-import { money, times } from '@/common/amount'
+import { type Amount, money, times } from '@/common/amount'
 import { confirm, toast } from '@/common/feedback'
 import { reportCalls } from '@/common/requests'
 import { spaced } from '@/common/spaced'
@@ -81,9 +81,10 @@ export function useRestock(day: RestockDay, { older, complete }: Settings = {}) 
     return (await reportCalls.get<number>('experienceshopreplenishmentv2/getstorequota', asked))
       .data
   }, undefined)
+  const shown = (figure?: Amount) => (older && (figure ?? '') !== '' ? money(figure) : figure)
   const quota = computed<Quota>(() => ({
-    left: ownQuota.value.left,
-    whole: storeQuota.value ?? ownQuota.value.whole,
+    left: shown(ownQuota.value.left),
+    whole: shown(storeQuota.value ?? ownQuota.value.whole),
   }))
 
   const status = ref(ALL)
