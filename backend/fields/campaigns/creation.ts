@@ -1,4 +1,4 @@
-import { round } from '@/common/amount'
+import { divide, round } from '@/common/amount'
 import { dateText } from '@/common/period'
 import { spaced } from '@/common/spaced'
 import { type Call, needs, type Platform, paged, refuse } from '../../platform'
@@ -112,12 +112,14 @@ export default function creation(platform: Platform) {
   /** What is in a red packet: so much for each use, as often as it lasts. */
   const packetOf =
     ({ 红包类型, 最低金额: least, 最高金额: most, 单个金额: whole }: Sent) =>
-    ({ amount }: Offered) => {
+    ({ amount, threshold }: Offered) => {
       const random = Number(红包类型) === RANDOM
       const worth = random
         ? round(Number(least) + Math.random() * (Number(most) - Number(least)))
         : Math.max(Number(whole), amount)
-      return { random, amount: Math.min(amount, worth), uses: Math.floor(worth / amount) || 1 }
+      const less = Math.min(amount, worth)
+      const name = `满${threshold}减${less}`
+      return { name, random, amount: less, uses: Math.floor(divide(worth, less)) }
     }
 
   platform.on('activity/common/addActivity', call => {
@@ -334,8 +336,10 @@ export default function creation(platform: Platform) {
   platform.on('activity/eventDetails/redEnvelopeRecord', ({ data }) => {
     const campaign = campaigns.find(data.hdId)
     const coupons = shop.coupons.filter(coupon => coupon.campaign === campaign)
-    const received = coupons.filter(({ claimed }) => claimed).length
-    const used = coupons.filter(({ usedFor }) => usedFor).length
+    // Whoever has a packet may use it several times.
+    const owners = (some: Coupon[]) => new Set(some.map(({ memberId }) => memberId)).size
+    const received = owners(coupons.filter(({ claimed }) => claimed))
+    const used = owners(coupons.filter(({ usedFor }) => usedFor))
     return {
       individualAmount: campaign.worth,
       redEnvelopeTotalAmount: campaign.coupons,
