@@ -1,6 +1,6 @@
 import { openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
-import { relaunch } from '@/common/navigation'
+import { goBack, relaunch } from '@/common/navigation'
 import { trafficCouponsOf } from '../../../backend/records/trafficCoupons'
 
 test.each([
@@ -32,6 +32,22 @@ test('a package holds the coupons of all its places', async () => {
   await screen.tap('生成套餐')
   expect(screen.sentTo('store/couponPackageAdd')).toEqual([
     { packageName: '年末两连券', n15246ids: '10201,10202' },
+  ])
+})
+
+test('a coupon that is opened on the way is there for the package, whose name stays', async () => {
+  const screen = await openScreen('/pages/quantaocan/xinzengtaocan/xinzengtaocan')
+  await screen.type('套餐名称', '年末券')
+  await screen.tap('引流券')
+  await screen.tap(screen.root.querySelectorAll('.van-switch')[2]!)
+  await screen.tap('确定')
+  await goBack()
+  await screen.settle()
+  await screen.tap('第一张')
+  await screen.tap('周末加油券')
+  await screen.tap('生成套餐')
+  expect(screen.sentTo('store/couponPackageAdd')).toEqual([
+    { packageName: '年末券', n15246ids: '10203' },
   ])
 })
 
