@@ -54,6 +54,9 @@ interface GoodsFile {
   }
 }
 
+/** The industry of jobs, which companies of all others offer. */
+export const JOBS = 17
+
 /** Their numbers are higher than those of goods. */
 const ROOMS = 600_000
 
@@ -220,6 +223,22 @@ function makeSupplierGoods(platform: Platform) {
       const job = files.get(goods.mcid)?.job
       const isOn = job ? !job.closed : records.specsOf(goods).some(({ state }) => state === 1)
       return isOn ? 1 : 2
+    },
+    /** Those that people can apply for; they have no price. */
+    openJobs: () =>
+      shop.goods.flatMap(goods => {
+        const job = files.get(goods.mcid)?.job
+        if (goods.deleted || !job || job.closed) return []
+        const spec = { cphtid: goods.mcid, smsl: 1, smdw: '人', zxdw: '人', units: 1, buhuo: 100 }
+        const prices = { member: 0, original: 0, purchase: 0 }
+        const specs = [{ ...spec, prices, hdname: '', state: 1, review: 100 } as Spec]
+        return { ...goods, img: '💼', specs }
+      }),
+    shopsIn(industry: number) {
+      const hiring = records.openJobs().map(({ shid }) => shid)
+      return shop.shops.filter(({ shid, hyid }) =>
+        industry === JOBS ? hiring.includes(shid) : hyid === industry,
+      )
     },
     stockOf(goods: Goods) {
       const [spec] = records.specsOf(goods)

@@ -30,7 +30,11 @@ export default function ordering(platform: Platform) {
   )
 
   const kindsOf = (industry: number) => [
-    ...new Set(shop.shops.flatMap(({ hyid, kind }) => (hyid === industry && kind ? [kind] : []))),
+    ...new Set(
+      supplierGoodsOf(platform)
+        .shopsIn(industry)
+        .flatMap(({ kind }) => kind || []),
+    ),
   ]
 
   const ofClass = ({ data }: Call, wanted: (goods: Goods) => boolean = () => true) => {
@@ -125,20 +129,15 @@ export default function ordering(platform: Platform) {
       .of(goods)
       .pictures.filter(({ paramType }) => paramType === kind)
       .map(({ img }) => img)
-  /** A job that people can apply for. It has no price; what else it says stands among its facts. */
+  /** What else a job says stands among its facts. */
   function openJob(id: unknown) {
     const records = supplierGoodsOf(platform)
-    const goods = shop.goods.find(({ mcid, deleted }) => mcid === Number(id) && !deleted)
-    const { job, zdkc, productDescription } = (goods && records.of(goods)) ?? {}
-    if (!goods || !job || job.closed) return undefined
-    const spec = { cphtid: goods.mcid, smsl: 1, smdw: '人', zxdw: '人', units: 1, buhuo: 1 }
-    const prices = { member: 0, original: 0, purchase: 0 }
+    const goods = records.openJobs().find(({ mcid }) => mcid === Number(id))
+    if (!goods) return undefined
+    const { zdkc, productDescription, ...file } = records.of(goods)
+    const job = file.job!
     return {
-      goods: {
-        ...goods,
-        img: '💼',
-        specs: [{ ...spec, prices, hdname: '', state: 1, review: 100 } as Spec],
-      },
+      goods,
       facts: [
         { name: '薪资', value: `${zdkc}K-${job.maxInventory}K` },
         { name: '标签', value: job.customTagMaps.map(tag => tag.customTagName).join('，') },

@@ -10,7 +10,7 @@ import { bigClasses, PURCHASE_END, smallClasses } from '../../records/goods'
 import { merchantsOf } from '../../records/merchants'
 import { soldAmount, soldOrders } from '../../records/orders'
 import type { Goods, Shop, Spec } from '../../records/shop'
-import { supplierGoodsOf } from '../../records/supplierGoods'
+import { JOBS, supplierGoodsOf } from '../../records/supplierGoods'
 
 /** Shops of every industry but fresh produce: their fronts, goods and carts. */
 export default function shops(platform: Platform) {
@@ -99,8 +99,7 @@ export default function shops(platform: Platform) {
     return { ...list[0]!, zdcxjmx: 0, zxcxjmx: 0, list }
   }
   platform.on('search/product/shnew', ({ data, member }) => ({
-    list: shop
-      .offered()
+    list: (Number(data.vlmid) === JOBS ? supplierGoodsOf(platform).openJobs() : shop.offered())
       .filter(({ shid, mcid }) => shid === Number(data.shid) && !isSurcharge(mcid))
       .filter(({ smallClass }) => !data.xlid || smallClass === Number(data.xlid))
       .filter(goods => supplierGoodsOf(platform).isFoundBy(goods, data.keyword))
@@ -191,14 +190,17 @@ export default function shops(platform: Platform) {
       ? { longitude: Number(data.longitude), latitude: Number(data.latitude) }
       : undefined
     return paged(
-      shop.shops
-        .filter(({ hyid, closed }) => hyid === Number(data.tradeId) && !closed)
+      supplierGoodsOf(platform)
+        .shopsIn(Number(data.tradeId))
+        .filter(({ closed }) => !closed)
         .filter(({ kind }) => !data.bigCategory || kind === data.bigCategory)
         .filter(
           ({ classes }) => !data.subCategory || classes.some(({ c1 }) => c1 === data.subCategory),
         )
         .filter(({ name }) => name.includes(data.keyword ?? ''))
         .map(one => frontOf(shop, one, from))
+        // Jobs stand behind their company.
+        .map(one => (Number(data.tradeId) === JOBS ? { ...one, hyid: JOBS, list: [] } : one))
         .sort((one, other) => (one.distance ?? 0) - (other.distance ?? 0)),
       data,
     )

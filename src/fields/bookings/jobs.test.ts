@@ -1,3 +1,4 @@
+import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import { goBack, openPage } from '@/common/navigation'
@@ -40,6 +41,22 @@ test('a published job stands among those of its merchant, open until it is close
   expect(screen.text).toContain('没有开放中的职位')
   await screen.tap('已关闭')
   expect(screen.text).toContain('蔬菜质检员')
+})
+
+test('whoever looks for work finds a company as long as it has an open job', async () => {
+  const backend = createBackend()
+  const records = supplierGoodsOf(backend)
+  const job = { customTagMaps: [], maxInventory: 5 }
+  const file = records.of(records.create({ shid: 2001, cpmc: '蔬菜分拣员' }))
+  const jobs = '/pages/IndustrywideTemplates/IndustrywideTemplates'
+  const read = () => openScreen(jobs, { as: 'member', query: { hyid: 17 }, backend })
+
+  file.job = job
+  const screen = await read()
+  await screen.tap(screen.root.querySelector('article')!)
+  expect(screen.text).toMatch(/^青禾蔬菜 .* 蔬菜分拣员 1人 立即沟通/)
+  file.job = { ...job, closed: true }
+  expect((await read()).text).toContain('附近还没有这类店铺')
 })
 
 test('a tag that a colleague has added to a job outlives another change of its tags', async () => {
