@@ -33,6 +33,8 @@ interface FamilyTie {
 }
 
 const HOUR = 3_600_000
+/** In place of a merchant: the platform's own service. */
+export const PLATFORM = 0
 
 /** What customers and shops write to each other: `platform.keep(makeChats)`. */
 export function makeChats(platform: Platform) {
@@ -40,14 +42,18 @@ export function makeChats(platform: Platform) {
   const chats: Chat[] = []
   let lastMessage = 50_000
 
-  /** Managers may act for merchants, but don't talk for them. */
-  const staffOf = (chat: Chat) =>
-    members.filter(
-      member =>
-        member.account !== 'manager' &&
-        actedFor(shop, member).some(({ shid }) => shid === chat.shop.shid),
+  /** Who was told to answer customers, and nobody else, by merchant; `PLATFORM` for all of them. */
+  const chosen = new Map<number, Member[]>()
+  /** Managers may act for merchants, but don't talk for them unless they are told to. */
+  const agentsOf = (merchant: number) =>
+    chosen.get(merchant) ??
+    members.filter(member =>
+      merchant === PLATFORM
+        ? member.account === 'service'
+        : member.account !== 'manager' &&
+          actedFor(shop, member).some(({ shid }) => shid === merchant),
     )
-  const servicers = members.filter(({ account }) => account === 'service')
+  const staffOf = (chat: Chat) => agentsOf(chat.shop.shid)
 
   const records = {
     chats,
@@ -59,16 +65,21 @@ export function makeChats(platform: Platform) {
         .filter(({ owner }) => owner === customer.memberId)
         .map(({ member }) => member),
     ],
-    staffOf,
-    servicers,
+    agentsOf,
+    /** From now on they answer customers, or no longer do. */
+    setAgents(merchant: number, ids: string[], on: boolean) {
+      const others = agentsOf(merchant).filter(({ ccno }) => !ids.includes(ccno))
+      const added = on ? members.filter(({ ccno }) => ids.includes(ccno)) : []
+      chosen.set(merchant, [...others, ...added])
+    },
 
     /** Which side of the chat a member stands on: 1 serves the customer, 2 is the customer. */
     sideOf(chat: Chat, { memberId }: Member): 1 | 2 | 3 | undefined {
       if (records.buyersOf(chat).some(one => one.memberId === memberId)) return 2
       if (staffOf(chat).some(one => one.memberId === memberId)) return 1
-      return servicers.some(one => one.memberId === memberId) ? 3 : undefined
+      return agentsOf(PLATFORM).some(one => one.memberId === memberId) ? 3 : undefined
     },
-    membersOf: (chat: Chat) => [...records.buyersOf(chat), ...staffOf(chat), ...servicers],
+    membersOf: (chat: Chat) => [...records.buyersOf(chat), ...staffOf(chat), ...agentsOf(PLATFORM)],
 
     /** Opened with the customer's first question. */
     open(customer: Member, shid: number) {

@@ -1,7 +1,10 @@
 import { body, done, type Platform, refuse } from '../../platform'
+import type { Member } from '../../records/accounts'
 import { afterSalesOf } from '../../records/afterSales'
 import { idsOf } from '../../records/cart'
+import { makeChats, PLATFORM } from '../../records/chats'
 import { excludedClasses } from '../../records/exclusions'
+import { merchantOf } from '../../records/orders'
 
 interface Hotline {
   id: number
@@ -76,26 +79,31 @@ export default function settings(platform: Platform) {
   })
 
   // Who answers customers, for a shop and for the platform.
-  for (const [list, set] of [
-    ['kefu/getkefu', 'kefu/addkefu'],
-    ['platform/customerService/list', 'platform/customerService/setting'],
+  const chats = platform.keep(makeChats)
+  const ofShop = (member: Member, named: unknown) => merchantOf(shop, member, named) || 2001
+  for (const [list, set, merchant] of [
+    ['kefu/getkefu', 'kefu/addkefu', ofShop],
+    ['platform/customerService/list', 'platform/customerService/setting', () => PLATFORM],
   ] as const) {
-    const agents = new Set(['VM100003'])
-    const staff = platform.members.filter(({ customerFlag }) => customerFlag === 101)
-    on(list, ({ data }) =>
-      staff
-        .map(({ ccno, uname, avatarUrl }) => ({
-          ryId: ccno,
-          name: uname,
-          avatarUrl,
-          type: agents.has(ccno) ? '30103' : '30104',
+    on(list, ({ data, member }) => {
+      const agents = chats.agentsOf(merchant(member, data.gysId))
+      return platform.members
+        .filter(one => one.customerFlag === 101)
+        .map(one => ({
+          ryId: one.ccno,
+          name: one.uname,
+          avatarUrl: one.avatarUrl,
+          type: agents.includes(one) ? '30103' : '30104',
         }))
-        .filter(({ type }) => data.type === '-1' || type === data.type),
-    )
-    on(set, ({ data }) => {
-      for (const id of String(data.ryIds).split(','))
-        data.type === '30103' ? agents.add(id) : agents.delete(id)
+        .filter(({ type }) => data.type === '-1' || type === data.type)
     })
+    on(set, ({ data, member }) =>
+      chats.setAgents(
+        merchant(member, data.supplierId),
+        String(data.ryIds).split(','),
+        data.type === '30103',
+      ),
+    )
   }
 
   const hotlines: Hotline[] = [

@@ -2,7 +2,7 @@ import { type Call, done, type Platform, paged, refuse } from '../../platform'
 import type { Member } from '../../records/accounts'
 import { afterSalesOf } from '../../records/afterSales'
 import { fullLines, priceOf, yuan } from '../../records/cart'
-import { type Chat, makeChats } from '../../records/chats'
+import { type Chat, makeChats, PLATFORM } from '../../records/chats'
 import { customerShopsOf } from '../../records/customerShops'
 import { ordersOf, paidEach, paidFor, soldAmount, soldLines } from '../../records/orders'
 import { noticesOf } from './notices'
@@ -68,8 +68,8 @@ export default function chats(platform: Platform) {
     return {
       groupName: chat.shop.name,
       demander: records.buyersOf(chat).map(person),
-      supplier: records.staffOf(chat).map(person),
-      servicer: records.servicers.map(person),
+      supplier: records.agentsOf(chat.shop.shid).map(person),
+      servicer: records.agentsOf(PLATFORM).map(person),
       disturbFlag: 0,
       blacklistFlag: 0,
     }

@@ -1,6 +1,7 @@
 import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { afterSalesOf } from '../../../backend/records/afterSales'
+import { makeChats } from '../../../backend/records/chats'
 
 const rows = (screen: OpenedScreen) =>
   [...screen.root.querySelectorAll('.card')].map(({ textContent }) => textContent!.trim())
@@ -30,6 +31,8 @@ test('whoever is ticked answers customers, and nobody else', async () => {
   expect(screen.text).not.toContain('没有客服了')
   await screen.tap('确定')
   expect(agents()).toEqual([agent, '客服 唐敏客服'])
+  const { chats, staffOf } = screen.backend.keep(makeChats)
+  expect(staffOf(chats[0]!).map(({ uname }) => `${uname}客服`)).toEqual(agents())
   for (const name of [agent!.replace(/客服$/, ''), '客服 唐敏']) await screen.tap(name)
   await screen.tap('取消客服')
   expect(screen.text).toContain('没有客服了')
