@@ -76,8 +76,11 @@ export interface StoreOrder {
   cartIds: number[]
   /** Bought from a cashier: nothing is left to fetch. */
   atTill?: boolean
-  /** What a coupon has paid of it. */
+  /** What a coupon has paid of it, and what the balance. */
   coupon?: number
+  balance?: number
+  /** What its customer has given back; it went to their balance. */
+  refunds: { time: string; amount: number }[]
 }
 
 /** The least that a coupon counts for. */
@@ -122,6 +125,7 @@ function makeTill(platform: Platform) {
       asMember,
       state: '已取货',
       cartIds: [],
+      refunds: [],
       atTill: true,
       coupon: paid!.coupon?.amount,
     })
@@ -269,6 +273,7 @@ function makeTill(platform: Platform) {
         htid: buyer(member).htid,
         payTime: '',
         cartIds,
+        refunds: [],
       }
       storeOrders.unshift(order)
       return order
@@ -285,7 +290,7 @@ function makeTill(platform: Platform) {
       if (balance > buyer(order.member).balance) refuse('余额不足')
       moveBalance(buyer(order.member), -balance, '自助店购物')
       const payTime = timeText(Date.now())
-      Object.assign(order, { state: '未取货', orderNo, payTime, coupon: coupon?.amount })
+      Object.assign(order, { state: '未取货', orderNo, payTime, coupon: coupon?.amount, balance })
       if (coupon) coupon.usedFor = order.orderId
       api.dropLines(order.cartIds)
       drop(orders, ({ bought, paid }) => !paid && bought === order)
@@ -354,14 +359,17 @@ function makeTill(platform: Platform) {
     /** The fee of an errand that has not begun: it goes back with the last goods. */
     unstarted: ({ errand = 0, sent, state }: StoreOrder) =>
       sent || state === '已取货' ? 0 : errand,
+    payBack({ member, refunds }: StoreOrder, amount: number) {
+      moveBalance(buyer(member), amount, '自助店退款')
+      refunds.push({ time: timeText(Date.now()), amount })
+    },
     /** All that is left of an order comes back, and its price with it. */
     cancel(order: StoreOrder) {
       if (order.state !== '未取货') refuse('该订单已取货')
       const left = order.lines.filter(({ refunded }) => !refunded)
       // It is asked again when no answer came.
       if (!left.length) return
-      const amount = sum([api.paidFor(order), api.unstarted(order)])
-      moveBalance(buyer(order.member), amount, '自助店退款')
+      api.payBack(order, sum([api.paidFor(order), api.unstarted(order)]))
       for (const line of left) api.giveBack(order.lines, line, line.sl)
     },
     /** Once all of an order has come back, its coupon can be used again. */

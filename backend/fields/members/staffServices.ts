@@ -163,7 +163,9 @@ export default function staffServices(platform: Platform) {
   /** What the balance has paid of an order, without what went back there. */
   const byBalance = (order: StoreOrder) => {
     const { paid, refunds = [] } = paymentOf(order) ?? {}
-    return minus(paid?.balance ?? 0, ...refunds.map(({ balance }) => balance))
+    const back = [...refunds.map(({ balance }) => balance), ...order.refunds.map(one => one.amount)]
+    const left = minus(paid?.balance ?? order.balance ?? 0, ...back)
+    return Math.min(Math.max(0, left), till.cost(order))
   }
 
   platform.on('experienceshovip/memberEnquiries', ({ data }) => {
@@ -207,6 +209,7 @@ export default function staffServices(platform: Platform) {
     const [atMember, others] = [till.total(order.lines, true), till.total(order.lines, false)]
     const isMember = till.asMember(order)
     const fromBalance = byBalance(order)
+    const rest = minus(till.cost(order), fromBalance)
     return {
       tydtupian: '🏪',
       tydmc: store,
@@ -226,10 +229,10 @@ export default function staffServices(platform: Platform) {
       hyj: atMember,
       pyje: round(others - atMember),
       dk: sum([fromBalance, order.coupon]),
-      sfk: minus(till.cost(order), fromBalance),
+      sfk: rest,
       sfhyzf: isMember ? 100 : 101,
       ddbh: order.orderNo,
-      zffs: paymentOf(order)?.paid?.way ?? '微信支付',
+      zffs: paymentOf(order)?.paid?.way ?? (order.balance && !rest ? '积分支付' : '微信支付'),
       zfsj: order.payTime,
     }
   })

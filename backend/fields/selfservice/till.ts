@@ -488,7 +488,7 @@ export default function tillService(platform: Platform) {
     till.giveBack((rung ?? bought)!.lines, line, num)
     if (rung) till.repay(rung, amount, 1)
     else {
-      moveBalance(till.buyer(bought!.member), amount, '自助店退款')
+      till.payBack(bought!, amount)
       till.freeCoupon(bought!.orderId, bought!.lines)
     }
     return done('取消成功，款项已退回')
@@ -536,16 +536,12 @@ export default function tillService(platform: Platform) {
   platform.on('offline/worker/refundRecord', ({ data }) =>
     data.pageNum > 1
       ? []
-      : till.orders
+      : [...till.orders.map(order => ({ ...order, orderNo: `S${order.id}` })), ...till.storeOrders]
           .filter(({ storeId }) => storeId === Number(data.offlineStoreId))
-          .flatMap(order =>
-            order.refunds
+          .flatMap(({ refunds, orderNo }) =>
+            refunds
               .filter(({ time }) => dayOf(time) === data.date)
-              .map(({ time, amount }) => ({
-                orderNo: `S${order.id}`,
-                time,
-                money: amount,
-              })),
+              .map(({ time, amount }) => ({ orderNo, time, money: amount })),
           ),
   )
   platform.on('offline/worker/refundDetail', ({ data }) => {

@@ -1,8 +1,10 @@
+import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
 import { expect, test, vi } from 'vitest'
 import { labelCommands } from '@/common/labels/label'
 import { tsplReader, unreadable } from '@/platform/simulatedPrinter/tspl'
 import { buyerOf, moveBalance } from '../../../backend/records/buyers'
+import { tillRecords } from '../../../backend/records/till'
 import { pageGiftLabel, panelGiftLabel } from './giftLabel'
 
 test('points that came in and those that went are told apart', async () => {
@@ -56,6 +58,23 @@ test('a member who is found by the second try only has their purchases', async (
   await screen.tap('搜索')
   await screen.tap('重新加载')
   expect(screen.text).toContain('麓谷店')
+})
+
+test('a store reads what a member has paid from the balance, and what has come back', async () => {
+  const backend = createBackend()
+  const as = { as: 'store', backend } as const
+  await openScreen('huiyuanchaxun', as)
+  const till = tillRecords(backend)
+  const goods = { id: 0, n000069: 68_001 }
+  const order = till.place(backend.member('member'), 6001, [{ ...goods, sl: 1 }])
+  till.finish(order, 'D9', 42.8)
+  const address = '/pages/huiyuanchaxun/huiyuanchaxungoumaixiangqing'
+  const bought = await openScreen(address, { ...as, query: { ddid: order.orderId } })
+  expect(bought.text).toMatch(/抵扣 −¥42\.80 实付款 会员价¥0\.00 .* 积分支付/)
+  till.cancel(order)
+  const store = await openScreen('/pages/yvdingziti/yvdingziti', as)
+  await store.tap('退款记录')
+  expect(store.text).toMatch(/订单号D9 .* ￥ ?42 ?\.80/)
 })
 
 test('what a member has spent is shown apart from what was paid in', async () => {
