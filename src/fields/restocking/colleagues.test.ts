@@ -95,6 +95,16 @@ test('what a colleague has already put on the recall list is named before as muc
   expect(screen.text).toContain(`清单里已有，会再加上：${rice!.name} ${rice!.spec} 2`)
 })
 
+test('a day is ordered once more only with a word on what the list holds already', async () => {
+  const screen = await openScreen('tiyandianbuhuo', { as: 'store' })
+  await screen.tap('记录')
+  for (const isFirst of [true, false]) {
+    await screen.tap('再备一次')
+    expect(screen.text.includes('清单里已有，会再加上')).toBe(!isFirst)
+    await screen.tap('确定')
+  }
+})
+
 test('a count whose answer was lost is corrected without a question', async () => {
   let isLost = true
   const screen = await openScreen('dianjinxiaocun', {

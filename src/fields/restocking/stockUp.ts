@@ -93,6 +93,17 @@ export interface RecallLine {
   jine?: Amount
   number: string | number
 }
+/** Tells what a list holds already of goods that are to join it. */
+export function alreadyListed(
+  names: readonly string[],
+  listed: readonly (Partial<StockUpLine> | RecallLine)[] = [],
+) {
+  const known = listed.flatMap(line => {
+    const quantity = Number(line.number ?? ('bcbhsl' in line && line.bcbhsl))
+    return names.includes(fullName(line)) && quantity > 0 ? `${fullName(line)} ${quantity}` : []
+  })
+  return known.length ? `\n清单里已有，会再加上：${known.join('、')}` : ''
+}
 /** All of a day, or one delivery. */
 export interface StockRecord {
   receivingId?: Id
