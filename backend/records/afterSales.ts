@@ -1,4 +1,4 @@
-import { round, sum, times } from '@/common/amount'
+import { minus, round, sum, times } from '@/common/amount'
 import { shiftDays } from '@/common/period'
 import { type Platform, refuse } from '../platform'
 import type { Member } from './accounts'
@@ -17,6 +17,8 @@ export interface AfterSalesCase {
   ddid: number
   /** The order's line; each has at most one open or passed case. */
   ddmxid: number
+  /** That line as it was then: it may have been cancelled since. */
+  line: OrderLine
   htid: number
   memberId: number
   wtlx: number
@@ -111,12 +113,16 @@ function makeAfterSales(platform: Platform) {
 
   /** The newest case of a line; a rejected one makes room for another. */
   const caseOf = (ddmxid: unknown) => cases.find(one => one.ddmxid === Number(ddmxid))
+  const isClaimed = (ddmxid: unknown) => (caseOf(ddmxid)?.chulistate ?? 102) !== 102
 
   function lineOf(ddmxid: unknown, ddid?: unknown) {
     const isLine = ({ gwcid }: { gwcid: number }) => gwcid === Number(ddmxid)
-    const order = shop.orders.find(({ lines }) => lines.some(isLine)) ?? refuse('没有这个订单商品')
+    const known = caseOf(ddmxid)
+    const order =
+      shop.orders.find(one => one.ddid === known?.ddid || one.lines.some(isLine)) ??
+      refuse('没有这个订单商品')
     if (ddid !== undefined && order.ddid !== Number(ddid)) refuse('没有这个订单商品')
-    return factsOf(order, fullLines(shop, order.lines.filter(isLine))[0]!)
+    return factsOf(order, fullLines(shop, [order.lines.find(isLine) ?? known!.line])[0]!)
   }
 
   function factsOf(order: Order, full: FullLine<OrderLine>) {
@@ -161,13 +167,14 @@ function makeAfterSales(platform: Platform) {
       .sort((one, other) => other.placed.localeCompare(one.placed))
 
   function open(given: Partial<AfterSalesCase> & Pick<AfterSalesCase, 'ddmxid'>) {
-    const { order, htid } = lineOf(given.ddmxid)
-    const former = caseOf(given.ddmxid)
-    if (former && former.chulistate !== 102) refuse('该商品已有售后，请勿重复提交')
+    const { order, htid, line } = lineOf(given.ddmxid)
+    if (!order.lines.includes(line)) refuse('该商品已取消')
+    if (isClaimed(given.ddmxid)) refuse('该商品已有售后，请勿重复提交')
     const one: AfterSalesCase = {
       shouhouid: 880_001 + cases.length,
       shouhoumxid: 890_001 + cases.length,
       ddid: order.ddid,
+      line,
       memberId: order.memberId,
       htid,
       wtlx: 0,
@@ -218,6 +225,11 @@ function makeAfterSales(platform: Platform) {
     one.party = 1861
     one.shares = [{ post: MERCHANT, person: '-1', amount: tkje }]
   }
+  // After its complaint was rejected, the merchant has cancelled the line.
+  const { order, line } = lineOf(cases.find(({ chulistate }) => chulistate === 102)!.ddmxid)
+  order.lines = order.lines.filter(one => one !== line)
+  for (const total of ['goodsTotal', 'amount', 'balance'] as const)
+    order[total] = minus(order[total], paidFor(line))
 
   /** Until when buyers may apply, by big class: so many days after the delivery, until that time. */
   const cutoffs = bigClasses.map(({ id, text }, place) => ({
@@ -247,6 +259,7 @@ function makeAfterSales(platform: Platform) {
     problems,
     htidOf,
     caseOf,
+    isClaimed,
     lineOf,
     linesOf,
     arrivedOrders,

@@ -15,6 +15,7 @@ export function createShop(): Shops {
   const shop: Shops = {
     shops,
     goods,
+    firstGoods: [...goods],
     get fresh() {
       return withSpecs(this.goods, ({ deleted }) => !deleted).filter(({ hyid }) => hyid === 1)
     },

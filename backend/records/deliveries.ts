@@ -267,7 +267,7 @@ export function makeDeliveries(platform: Platform) {
   function demoLines() {
     const place = stops.length
     return Array.from({ length: 5 + ((place * 4) % 9) }, (_, line) => {
-      const { specs } = shop.goods[(place * 17 + line * 11) % shop.goods.length]!
+      const { specs } = shop.firstGoods[(place * 17 + line * 11) % shop.firstGoods.length]!
       return { cphtid: specs[0]!.cphtid, shuliang: 1 + ((line + place) % 4) } as CartLine
     })
   }

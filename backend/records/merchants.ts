@@ -255,7 +255,8 @@ function makeMerchants(platform: Platform) {
   }
 
   const place = { province_id: 430000, city_id: 430100, county_id: 430104 }
-  const sales = platform.member('sales')
+  const [sales, owner] = [platform.member('sales'), platform.member('supplier')]
+  frontOf(owner.gysId)!.people = [owner.ccno]
   for (const { shid, hyid, name, phone, address, longitude, latitude } of shop.shops)
     records.add(
       {
@@ -284,6 +285,7 @@ function makeMerchants(platform: Platform) {
         yhzh: `62220000${shid}`,
         lhh: '313551080012',
         attractMerchantRys: sales.ccno,
+        merchantRys: shid === owner.gysId ? owner.ccno : '',
       },
       sales.ccno,
       { merchantId: shid, status: '通过', submitted: '2026-01-05 09:12:00' },

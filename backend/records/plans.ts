@@ -116,7 +116,7 @@ function makePlans(platform: Platform) {
   function planOf([shid, kind]: (typeof sellers)[number], place: number, day: string): Plan {
     const number = Math.round(toDate(day).getTime() / 86_400_000)
     const jhid = Number(day.slice(2).replaceAll('-', '')) * 100 + place + 1
-    const own = shop.goods.filter(goods => goods.shid === shid && !goods.deleted)
+    const own = shop.firstGoods.filter(goods => goods.shid === shid && !goods.deleted)
     const age = Math.round((toDate(today()).getTime() - toDate(day).getTime()) / 86_400_000)
     const lines = Array.from({ length: Math.min(own.length, 4 + ((number * 3 + place) % 5)) }).map(
       (_, line): PlanLine => {

@@ -147,7 +147,7 @@ function makePromotion(platform: Platform) {
     .map(({ shid, hyid }) => ({
       shid,
       hyid,
-      goods: shop.goods.filter(goods => goods.shid === shid).slice(0, 3),
+      goods: shop.firstGoods.filter(goods => goods.shid === shid).slice(0, 3),
     }))
     // Whoever has just joined sells nothing yet.
     .filter(({ goods }) => goods.length)

@@ -107,9 +107,6 @@ function salesOfDay(store: Sale['store'], day: string, goods: Goods[]): Sale[] {
   return sales
 }
 
-/** What the past was made from: goods that come on the shelf later change none of it. */
-const makeSoldBefore = ({ shop }: Platform) => [...shop.fresh]
-
 /** Reports class all that stores sell as the platform does; packaged goods have only their shelf. */
 const groceries = bigClasses.find(({ text }) => text === '粮油')!.id
 export const inReports = (goods: Goods): Goods =>
@@ -158,7 +155,7 @@ function soldNow(platform: Platform): Sale[] {
 
 /** The sales of a period until now, the latest day first. */
 export function salesBetween(platform: Platform, start: string, end: string) {
-  const goods = platform.keep(makeSoldBefore)
+  const goods = platform.shop.firstGoods.filter(({ hyid }) => hyid === 1)
   const now = dateText(new Date(), 'yyyy-MM-dd HH:mm:ss')
   const first = [start, shiftDays(today(), -365)].sort()[1]!
   const sales = soldNow(platform)

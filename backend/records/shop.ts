@@ -5,6 +5,8 @@
 export interface Shops {
   shops: Shop[]
   goods: Goods[]
+  /** The goods of the start: figures of the past are drawn from them, whatever came later. */
+  readonly firstGoods: readonly Goods[]
   /** Fresh produce has calls of its own; rooms, dishes and services are no part of them. */
   readonly fresh: Goods[]
   /** What buyers see, of one industry or of all: approved specs that are on the shelf. */

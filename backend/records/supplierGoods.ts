@@ -410,6 +410,15 @@ function makeSupplierGoods(platform: Platform) {
       for (const spec of goods.specs) spec.deleted = true
     },
   }
+  // Nobody can buy these: a goods that waits for its first spec, and a job.
+  const bare = records.create({ shid: 2001, cpmc: '紫苏', dlid: 11, xlid: 112 })
+  records.of(bare).onShelfTime = `${shiftDays(today(), -50)} 08:10:00`
+  const work = { lcsx: 35_301, zdkc: 4, productDescription: '会做面包，早上五点上班' }
+  const job = records.create({ shid: 2207, cpmc: '面包师', ...work })
+  records.of(job).job = {
+    customTagMaps: [{ customTagId: 50_001, customTagName: '包吃住' }],
+    maxInventory: 6,
+  }
   return records
 }
 

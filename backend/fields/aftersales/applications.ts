@@ -26,9 +26,7 @@ export default function applications(platform: Platform) {
       .map(order => ({
         xdsj: order.placed,
         children: linesOf(order)
-          .filter(
-            line => records.isInTime(line) && (caseOf(line.ddmxid)?.chulistate ?? 102) === 102,
-          )
+          .filter(line => records.isInTime(line) && !records.isClaimed(line.ddmxid))
           .map(({ goods, name, size, price, portions, unit, quantity, paid, coupon, ...line }) => ({
             ddid: line.ddid,
             ddmxid: line.ddmxid,

@@ -130,7 +130,7 @@ export default function factory(platform: Platform) {
       ({ parcel, stop }) => parcel.shid === Number(shid) && isMeant(stop),
     )
     return goods.flatMap(one => {
-      const lines = own.filter(({ parcel }) => parcel.cpmc === one.name)
+      const lines = own.filter(({ parcel }) => parcel.mcid === one.mcid)
       return lines.length ? { one, sl: sum(lines.map(({ parcel }) => parcel.sl)) } : []
     })
   }

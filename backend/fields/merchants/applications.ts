@@ -235,6 +235,8 @@ export default function applications(platform: Platform) {
     const person = members.find(({ ccno }) => ccno === data.ryId) ?? refuse('没有这个人员')
     if (detail.merchantRys.some(({ id }: Detail) => id === person.ccno)) refuse('该人员已是成员')
     detail.merchantRys.push({ id: person.ccno, name: person.uname, tel: person.phone })
+    const front = platform.shop.shops.find(({ shid }) => shid === merchant.merchantId)
+    if (front) front.people ??= []
     records.show(merchant)
   })
 

@@ -171,7 +171,7 @@ export default function files(platform: Platform) {
   })
   platform.on('merchant/desktop/info/add', ({ data, member }) => {
     if (records.merchants.some(({ detail }) => detail.gysmc === data.gysmc)) refuse('供应商已存在')
-    records.add({ ...data, type: 2 }, member.ccno, { status: '通过' })
+    records.approve(records.add({ ...data, type: 2 }, member.ccno))
     return body({ code: 200, msg: '添加成功' })
   })
   platform.on('merchant/desktop/997203', ({ data }) => {

@@ -1,5 +1,6 @@
 import { minus } from '@/common/amount'
 import { body, type Call, done, needs, type Platform, refuse } from '../../platform'
+import { afterSalesOf } from '../../records/afterSales'
 import { buyerOf, moveBalance } from '../../records/buyers'
 import { findSpec, fullLines, intoCart } from '../../records/cart'
 import { GIFT, objection } from '../../records/coupons'
@@ -97,6 +98,7 @@ export default function orderActions(platform: Platform) {
     if (order.state === 'refunded')
       return toRefund.has(order.ddid) ? answer() : refuse('订单已退款')
     const own = dealtLines(order, call)
+    own.forEach(unclaimed)
     if (own.length < order.lines.length) {
       // A gift goes with what had earned it.
       for (const line of own) if (order.lines.includes(line)) cancelPart(order, line)
@@ -140,11 +142,16 @@ export default function orderActions(platform: Platform) {
     if (order.memberId === member.memberId) return order.lines
     return soldLines(shop, order, sellerOf(shop, order, member)!).map(({ line }) => line)
   }
+  /** A complaint settles what is paid back. */
+  function unclaimed({ gwcid }: OrderLine) {
+    if (afterSalesOf(platform).isClaimed(gwcid)) refuse('商品已有售后，不能再取消')
+  }
   function lineCancel(call: Call) {
     const order = cancellable(call)
     const line =
       dealtLines(order, call).find(({ gwcid }) => gwcid === Number(call.data.orderDetailId)) ??
       refuse('该商品已取消')
+    unclaimed(line)
     const num = Number(call.data.quxiaofenshu)
     if (!(num > 0 && num <= line.shuliang)) refuse('取消数量有误')
     const part = { ...line, shuliang: num }

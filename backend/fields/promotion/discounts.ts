@@ -28,7 +28,9 @@ interface Offer extends Terms {
 /** What merchants take off their prices, and what they pay to those who promote their goods. */
 export default function discounts(platform: Platform) {
   const { shop } = platform
-  const sellers = () => shop.shops.filter(({ hyid }) => hyid !== 10)
+  const merchants = merchantsOf(platform)
+  const isThere = (shid: number) => merchants.merchants.some(one => one.merchantId === shid)
+  const sellers = () => shop.shops.filter(({ shid, hyid }) => hyid !== 10 && isThere(shid))
   const fresh = sellers().filter(({ hyid }) => hyid === 1)
   const offerOf = (goods: Goods, spec: Spec, shid: number, cphtId: number): Offer => ({
     cphtId,
@@ -70,7 +72,6 @@ export default function discounts(platform: Platform) {
       if (offer.discount === 1) offer.usual = offer.spec.prices.member
     return [...own.values(), ...resold]
   }
-  const merchants = merchantsOf(platform)
   const merchantTerms = new Map<number, { discount: number; feeFlag: number }>()
   const termsOf = (shid: number) => ({
     ...(merchantTerms.get(shid) ?? { discount: 0, feeFlag: 101 }),

@@ -49,7 +49,8 @@ test('the whole shelf of a supplier is emptied and filled, nobody else’s', asy
   const records = supplierGoodsOf(screen.backend)
   const sold = (shid: number) =>
     records.own(shid).filter(goods => records.stateOf(goods) === 1).length
-  const [own, others] = [records.own(2001).length, sold(2002)]
+  const sellable = records.own(2001).filter(goods => records.specsOf(goods).length)
+  const [own, others] = [sellable.length, sold(2002)]
   for (const [text, left] of [
     ['全部下架', 0],
     ['全部上架', own],

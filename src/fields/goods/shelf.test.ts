@@ -58,7 +58,7 @@ test('what was ticked under another filter is not touched', async () => {
   const rows = () => [...screen.root.querySelectorAll('article')]
   for (const row of rows().slice(0, 3)) await screen.tap(row)
   expect(screen.text).toContain('已选 3')
-  await screen.tap('全部 212')
+  await screen.tap('全部 213')
   await screen.tap(/已上架 \d+/.exec(screen.text)![0])
   await screen.tap('下架')
   expect(screen.text).toContain('请先选择产品')
@@ -183,6 +183,6 @@ test('who has searched all goods isn’t sent on to other classes', async () => 
   field.dispatchEvent(new KeyboardEvent('keypress', { key: 'Enter', keyCode: 13, bubbles: true }))
   await screen.settle()
   expect(screen.text).toContain('没有找到商品')
-  await screen.tap('已下架(7)')
+  await screen.tap('已下架(8)')
   expect(screen.text).toContain('看看其他分类和状态')
 })

@@ -10,6 +10,7 @@ import { device, unreadable } from '@/platform/simulatedPrinter'
 import { type PrintedLabel, tsplReader } from '@/platform/simulatedPrinter/tspl'
 import { actFor } from '@/state/session'
 import { merchantsOf } from '../../../backend/records/merchants'
+import { supplierGoodsOf } from '../../../backend/records/supplierGoods'
 import {
   crateLabel,
   customerLabel,
@@ -258,6 +259,13 @@ test.each([
   await screen.settle()
   expect(screen.sentTo(path).map(asked => asked[field])).toEqual([2001, 2003])
   expect(screen.text).toContain('已选 0')
+})
+
+test('a second goods of a name that is packed today takes no part in its labels', async () => {
+  const { backend, text: before } = await openScreen('dabiaoqian4', { as: 'supplier' })
+  const own = backend.shop.goods.filter(({ shid }) => shid === 2001)
+  for (const { name } of own) supplierGoodsOf(backend).create({ shid: 2001, cpmc: name })
+  expect((await openScreen('dabiaoqian4', { as: 'supplier', backend })).text).toBe(before)
 })
 
 test('labels are printed for the ticked vegetables only', async () => {

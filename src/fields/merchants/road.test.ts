@@ -22,6 +22,7 @@ test('staff give the second merchant a member, say what it sells, and close and 
   await screen.tap(`${uname} ${phone}`)
   await screen.tap('确认')
   expect(merchant.detail.merchantRys).toMatchObject([{ id: ccno }])
+  expect(screen.backend.member('driver').gysId).toBe(merchant.merchantId)
 
   await screen.tap('更多', 1)
   await screen.tap('运营状态')
@@ -91,6 +92,8 @@ test.each(['closed', 'removed'])(
     const reply = await fetch('/web/doorder', { method: 'POST', headers, body })
     expect((await reply.json()).msg).toContain(`${goods.name}已下架`)
     expect(shop.cart).toHaveLength(1)
+    const { text } = await openScreen('shopindex2', { backend })
+    expect(text).toContain('商户推广费')
   },
 )
 

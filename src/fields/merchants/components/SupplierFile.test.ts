@@ -175,6 +175,8 @@ test('a new file that is saved again is a second one only if that is meant', asy
   await screen.tap('保存')
   expect(screen.text).toContain('“1”最近已经新建好了')
   expect(screen.sentTo('merchant/desktop/info/add')).toHaveLength(1)
+  const { merchantId } = merchantsOf(screen.backend).merchants[0]!
+  expect(screen.backend.shop.shops.at(-1)).toMatchObject({ shid: merchantId, name: '1' })
 })
 
 test('a file whose changes were refused by a row still holds them unsaved', async () => {

@@ -6,6 +6,7 @@ import { relaunch } from '@/common/navigation'
 import { getStored } from '@/common/storage'
 import { newMoment } from '@/components/useFresh'
 import { actFor } from '@/state/session'
+import { afterSalesOf } from '../../../../../backend/records/afterSales'
 
 test('a merchant sees and cancels what it delivers itself', async () => {
   const query = { orderId: 100_101 }
@@ -28,6 +29,26 @@ test('a merchant sees and cancels what it delivers itself', async () => {
   expect(order.state).toBe('underWay')
   expect(buyer.balance - before).toBeCloseTo(own)
 })
+
+test.each([
+  [100, 2, '商品已有售后，不能再取消'],
+  [102, 1, '香菇 1斤 ×2，退款13.60元'],
+] as const)(
+  'goods with a complaint can be cancelled once that was rejected: %s',
+  async (chulistate, left, said) => {
+    const query = { orderId: 100_102 }
+    const backend = createBackend()
+    const order = backend.shop.orders.find(({ ddid }) => ddid === query.orderId)!
+    const own = order.lines.slice(0, 2)
+    afterSalesOf(backend).open({ ddmxid: own[1]!.gwcid, chulistate })
+    const address = '/pages/verificationDetail/verificationDetail'
+    const screen = await openScreen(address, { as: 'supplier', backend, query })
+    await screen.tap('单个取消', 1)
+    expect(screen.text).toContain(said)
+    if (left < own.length) await screen.tap('确定')
+    expect(own.filter(line => order.lines.includes(line))).toHaveLength(left)
+  },
+)
 
 test('an order that is the merchant’s no more was cancelled, though the answer was lost', async () => {
   let lost = false
