@@ -119,10 +119,12 @@ export function checkLimits(shop: Shops, lines: CartLine[]) {
 /** Takes what is ordered out of the stock, or puts it `back`. */
 export function changeStock(shop: Shops, lines: CartLine[], back = false) {
   for (const { cphtid, shuliang } of lines.filter(line => !isPutAside(line))) {
-    const { spec } = findSpec(shop, cphtid)!
+    const { goods, spec } = findSpec(shop, cphtid)!
     const after = (before: number) => Math.max(0, before + (back ? shuliang : -shuliang))
-    spec.buhuo = after(spec.buhuo)
-    if (spec.stock !== undefined) spec.stock = after(spec.stock)
+    const isCounted = spec.stock !== undefined
+    if (isCounted) spec.stock = after(spec.stock!)
+    // A number that is set for a goods is for all of its specs together.
+    for (const one of isCounted ? goods.specs : [spec]) one.buhuo = after(one.buhuo)
   }
 }
 

@@ -3,7 +3,7 @@ import { dateText, toDate } from '@/common/period'
 import { body, needs, type Platform, paged } from '../../platform'
 import type { Member } from '../../records/accounts'
 import { afterSalesOf } from '../../records/afterSales'
-import { type FullLine, findSpec, fullLines, isOffered, yuan } from '../../records/cart'
+import { type FullLine, findSpec, fullLines, isSold, yuan } from '../../records/cart'
 import { customerShopsOf } from '../../records/customerShops'
 import { bigClasses } from '../../records/goods'
 import {
@@ -234,7 +234,7 @@ export default function orders(platform: Platform) {
     const lines = fresh.flatMap(order => order.lines)
     const times = (id: number) => lines.filter(({ cphtid }) => cphtid === id).length
     const ids = [...new Set(lines.map(({ cphtid }) => cphtid))].filter(id =>
-      isOffered(findSpec(shop, id)!.spec, shop.asker),
+      isSold(shop, findSpec(shop, id)!),
     )
     const list = ids
       .sort((one, other) => times(other) - times(one))

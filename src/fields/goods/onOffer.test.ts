@@ -60,7 +60,8 @@ test.each<[what: string, path: string, data: object, goods: number, most: number
 test('once its day is over, a plan leaves what is in stock, less what was sold', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-12-22T10:00:00') })
   const backend = createBackend()
-  const { spec } = findSpec(backend.shop, GREENS * 10)!
+  const { goods, spec } = findSpec(backend.shop, GREENS * 10)!
+  const left = () => goods.specs.map(({ buhuo }) => buhuo)
   const data = { ...plan, cpIds: String(GREENS), drJhs: '2', riqi: today() }
   await send(backend, 'supplier', 'business/SalesPlanSave', data)
   const cart = { cphtid: spec.cphtid, num: 2 }
@@ -69,10 +70,11 @@ test('once its day is over, a plan leaves what is in stock, less what was sold',
   const { orderid } = await send(backend, 'restaurant', 'web/doorder', { ids })
   const { orderNo } = (await send(backend, 'restaurant', 'order/pay', { orderId: orderid })).data
   await send(backend, 'restaurant', 'development/payment', { orderNo, state: 'paid' })
-  expect(spec.buhuo).toBe(0)
+  // It counted for both of its sizes.
+  expect(left()).toEqual([0, 0])
   vi.setSystemTime(new Date('2026-12-23T08:00:00'))
   await send(backend, 'restaurant', 'web/carttotal', {})
-  expect(spec.buhuo).toBe(198)
+  expect(left()).toEqual([198, 200])
 })
 
 test('a price for today holds at once, and a package ends with its goods', async () => {
