@@ -378,6 +378,7 @@ function makeSupplierGoods(platform: Platform) {
             }
           : { ...(other?.prices ?? { member: 0, original: 0, purchase: 0 }) },
         buhuo: other?.buhuo ?? 100,
+        stock: other?.stock,
       }
       goods.specs.push(spec)
       if (price) terms.of(goods, spec).settlement = price
