@@ -53,10 +53,11 @@ test('whoever looks for work finds a company as long as it has an open job', asy
 
   file.job = job
   const screen = await read()
-  await screen.tap(screen.root.querySelector('article')!)
+  // Behind the bakery, which looks for somebody from the start.
+  await screen.tap(screen.root.querySelectorAll('article')[1]!)
   expect(screen.text).toMatch(/^青禾蔬菜 .* 蔬菜分拣员 1人 立即沟通/)
   file.job = { ...job, closed: true }
-  expect((await read()).text).toContain('附近还没有这类店铺')
+  expect((await read()).text).not.toContain('青禾蔬菜')
 })
 
 test('a tag that a colleague has added to a job outlives another change of its tags', async () => {
