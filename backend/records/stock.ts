@@ -3,6 +3,7 @@ import { shiftDays, today } from '@/common/period'
 import { type Platform, refuse } from '../platform'
 import { timeText } from './orders'
 import type { Goods } from './shop'
+import { supplierGoodsOf } from './supplierGoods'
 
 /** The provincial warehouse, which supplies the others. */
 export const PROVINCIAL = 6
@@ -19,9 +20,6 @@ export const zones = ['冻库1', '冻库2', '标品1', '标品2'].map((qu, index
   qu,
   places: Array.from({ length: 24 }, (_, place) => (index + 1) * 100 + place + 1),
 }))
-
-/** Days that packed and dried goods last, by their class; fresh ones last 45. */
-const shelfLives: Record<number, number> = { 14: 180, 19: 365, 20: 365 }
 
 /** What came in at one time. */
 export interface Batch {
@@ -58,9 +56,9 @@ export interface StockedGoods {
   awaited: number
   /** Where it lies. */
   place: string
+  /** As its supplier keeps it; below `alarm` it is time to order. */
   shelfDays: number
-  /** Below this many smallest units it is time to order. */
-  alarm: number
+  readonly alarm: number
   batches: Batch[]
   counts: { name: string; time: string; total: number; notes: string }[]
 }
@@ -76,7 +74,9 @@ interface StockChange {
 }
 export const changeKinds = ['入库', '出库', '报损', '盘点'] as const
 
-function makeStock({ shop, members }: Platform) {
+function makeStock(platform: Platform) {
+  const { shop, members } = platform
+  const supplied = supplierGoodsOf(platform)
   let lastBatch = 70_000
   const keeper = members.find(({ account }) => account === 'warehouse')!.uname
   const now = today()
@@ -114,8 +114,15 @@ function makeStock({ shop, members }: Platform) {
       perBig: largest.units,
       awaited: (goods.mcid % 5) * 3,
       place: place % 7 === 3 ? '' : String(zones[place % 4]!.places[place % 24]),
-      shelfDays: shelfLives[goods.bigClass] ?? 45,
-      alarm: largest.units * 2,
+      get shelfDays() {
+        return supplied.of(record).bzq
+      },
+      set shelfDays(days) {
+        supplied.of(record).bzq = days
+      },
+      get alarm() {
+        return supplied.of(record).zdkc
+      },
       batches: [],
       counts: [],
     }

@@ -111,6 +111,16 @@ export const attributes = [
   { shuxingid: 4, shuxingname: '商品介绍', tianxietype: 4 },
 ]
 
+/** What vegetables say of these from the start. */
+const grown: [number, { text: string; id: number }][] = [
+  [1, { text: '清甜爽脆', id: -1 }],
+  [2, { text: ' ', id: 21 }],
+  [3, { text: '-2-8', id: -1 }],
+]
+
+/** Days that packed and dried goods last, by their class; fresh ones last 45. */
+const shelfLives: Record<number, number> = { 14: 180, 19: 365, 20: 365 }
+
 /** By industry: what customers read of rooms and services. */
 const saidOf: Record<number, [field: string, name: string][]> = {
   3: [['housingTypeName', '房型']],
@@ -164,13 +174,13 @@ function makeSupplierGoods(platform: Platform) {
       ggid: modelFor(goods).ID,
       lcsx: fresh ? 1497 : 1496,
       sfcz: spec?.zxdw === '斤' ? 100 : 101,
-      bzq: fresh ? 3 : 180,
+      bzq: fresh ? (shelfLives[goods.bigClass] ?? 45) : 180,
       zl: spec?.units ?? 1,
       zdkc: 20,
       productDescription: '',
       isqy: goods.mcid % 7 ? 101 : 100,
       pictures: [picture(2, goods.img), picture(3, '🧺')],
-      attributes: new Map(),
+      attributes: new Map([11, 12, 13, 14].includes(goods.bigClass) ? grown : []),
       gzdjiesuanjia: spec ? terms.of(goods, spec).settlement : 0,
       onShelfTime: `${shiftDays(today(), -(goods.mcid % 40))} 08:${10 + (goods.mcid % 50)}:00`,
       required: mustOrder.includes(goods.mcid) ? 100 : 101,
@@ -178,7 +188,7 @@ function makeSupplierGoods(platform: Platform) {
       selling: { type: 1684, specifyNum: 0, lowSellNum: 1 },
       plans: new Map(),
       warranty: '',
-      origin: '湖南长沙',
+      origin: fresh || goods.hyid === 5 ? '湖南长沙' : '',
       keepingState: 2,
       more: { housingTypeName: /钟点房|大床房|套房/.exec(goods.name)?.[0] ?? '双床房' },
     }
@@ -281,22 +291,29 @@ function makeSupplierGoods(platform: Platform) {
       [goods.name, records.of(goods).keyz].some(text => text.includes(word)),
     /** What buyers read beside its name: how produce is kept, and whatever else was filled in. */
     factsOf(goods: Goods) {
-      const { lcsx, origin, attributes: held, more } = records.of(goods)
-      if (goods.hyid !== 1)
-        return (saidOf[goods.hyid] ?? [])
-          .map(([field, name]) => ({ name, value: more[field] }))
-          .filter(({ value }) => value)
+      const {
+        lcsx,
+        origin,
+        warranty,
+        productDescription,
+        attributes: held,
+        more,
+      } = records.of(goods)
       const filled = attributes.flatMap(({ shuxingid, shuxingname: name, ...kind }) => {
         const { text, id } = held.get(shuxingid) ?? {}
         const chosen = kind.shuxingzhi?.find(({ value }) => value === Number(id))?.text
         const range = text?.replace(/(?<=\d)-/, kind.jiangefuhao ?? '-')
         return text ? { name, value: chosen ?? `${range}${kind.danwei ?? ''}` } : []
       })
+      const kept = storages.find(({ value }) => value === lcsx)?.text
       return [
         { name: '产地', value: origin },
-        { name: '储存方式', value: storages.find(({ value }) => value === lcsx)?.text },
+        { name: '储存方式', value: goods.hyid === 1 && kept },
         ...filled,
-      ]
+        ...(saidOf[goods.hyid] ?? []).map(([field, name]) => ({ name, value: more[field] })),
+        { name: '保修期', value: warranty },
+        { name: '商品描述', value: productDescription },
+      ].filter(({ value }) => value)
     },
 
     /** Takes over what a form has sent; what it left out stays. */

@@ -107,19 +107,13 @@ export default function editor(platform: Platform) {
     return done('修改成功')
   })
 
-  const start = new Map([
-    [1, { text: '清甜爽脆', id: -1 }],
-    [2, { text: ' ', id: 21 }],
-    [3, { text: '-2-8', id: -1 }],
-  ])
   platform.on('goods/shuxing', ({ data }) => {
     const goods = records.find(data.cpid)
     if (goods.hyid !== 1) refuse('没有属性', 101)
     const held = records.of(goods).attributes
     return list(
       attributes.map(one => {
-        const { text, id } = held.get(one.shuxingid) ??
-          start.get(one.shuxingid) ?? { text: '', id: '' }
+        const { text, id } = held.get(one.shuxingid) ?? { text: '', id: '' }
         return {
           qianzhuifuhao: '',
           danwei: '',

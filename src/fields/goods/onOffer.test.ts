@@ -109,3 +109,35 @@ test('whether a goods is sent free is what its supplier says', async () => {
     expect(await find()).toBe(sfby)
   }
 })
+
+test('what a supplier says of a goods is what buyers read, and what its warehouse warns by', async () => {
+  const backend = createBackend()
+  const said = { productDescription: '当天采摘', bzq: 7, zdkc: 55 }
+  const saved = { cpid: GREENS, shid: 2001, ppmc: '', lastdj: '', ...said }
+  await send(backend, 'supplier', 'goods/updatecp', saved)
+  const { result } = await send(backend, 'restaurant', 'web/item', { mcid: GREENS })
+  expect(result.productPropertyEntityList).toEqual(
+    expect.arrayContaining([
+      { name: '口感', value: '清甜爽脆' },
+      { name: '商品描述', value: '当天采摘' },
+    ]),
+  )
+  const { list } = await send(backend, 'supplier', 'goods/advent', { shid: 2001, tianshu: 99_999 })
+  const row = list.find(({ cpid }: { cpid: number }) => cpid === GREENS * 10)
+  expect(row).toMatchObject({ bzq: 7, yujingsl: 55 })
+
+  const towels = {
+    n15146: 22_060,
+    cpname: '抽纸',
+    gfbx: '12',
+    chandi: '浏阳',
+    img2Id: 2,
+    img3Id: 3,
+  }
+  await send(backend, 'manager', 'Department/UpdateShoppingOne', towels)
+  const merchandise = await send(backend, 'member', 'web/item', { mcid: 22_060 })
+  expect(merchandise.result.productPropertyEntityList.slice(1)).toEqual([
+    { name: '产地', value: '浏阳' },
+    { name: '保修期', value: '12' },
+  ])
+})
