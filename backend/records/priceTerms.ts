@@ -79,6 +79,20 @@ function makeTerms(platform: Platform) {
     if (!terms.has(spec.cphtid)) terms.set(spec.cphtid, demo(goods, spec))
     return terms.get(spec.cphtid)!
   }
+  const exact = new WeakMap<object, Record<string, { exactly: number; shown: number }>>()
+  /** Sets a price by what it was before it was rounded or raised, unless somebody else has set it since. */
+  function follow<Field extends string>(
+    prices: Record<Field, number>,
+    field: Field,
+    factor: number,
+    show: (exactly: number) => number,
+  ) {
+    const known = exact.get(prices) ?? {}
+    const last = known[field]
+    const exactly = factor * (last?.shown === prices[field] ? last.exactly : prices[field])
+    prices[field] = show(exactly)
+    exact.set(prices, { ...known, [field]: { exactly, shown: prices[field] } })
+  }
   const api = {
     of,
     ofSpec(cphtid: number) {
@@ -149,22 +163,21 @@ function makeTerms(platform: Platform) {
     settle(goods: Goods, spec: Spec, price: number, who: string) {
       const held = of(goods, spec)
       const before = api.pricesOf(goods, spec)
-      if (held.settlement)
+      const { prices } = spec
+      if (held.settlement) {
+        const factor = price / held.settlement
         for (const one of stores.everywhere(spec.cphtid)) {
-          one.usual = round((one.usual * price) / held.settlement)
-          one.original = Math.max(one.original, one.usual)
+          follow(one, 'usual', factor, round)
+          follow(one, 'original', 1, own => Math.max(own, one.usual))
         }
-      const follow = (thousandths: number, share: number) =>
-        Math.round(
-          held.settlement
-            ? (thousandths * price) / held.settlement
-            : (price * share * 1000) / spec.units,
-        )
-      spec.prices.member = follow(spec.prices.member, 1.12)
-      spec.prices.purchase = follow(spec.prices.purchase, 1.05)
+        follow(prices, 'member', factor, Math.round)
+        follow(prices, 'purchase', factor, Math.round)
+      } else {
+        prices.member = Math.round((price * 1120) / spec.units)
+        prices.purchase = Math.round((price * 1050) / spec.units)
+      }
       // Nobody pays more for being a member.
-      const { original, member } = spec.prices
-      if (original) spec.prices.original = Math.max(original, member)
+      follow(prices, 'original', 1, own => own && Math.max(own, prices.member))
       held.settlement = round(price)
       api.note(goods, spec, 'settlement', before, who)
     },

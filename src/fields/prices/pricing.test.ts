@@ -334,3 +334,22 @@ test('a typed price is not stored above what a competitor pays by now', async ()
   await screen.tap('保存（1）')
   expect(screen.text).toContain('小白菜 5斤：结算价不能大于竞对结算价')
 })
+
+test('a settlement price that slipped and was corrected leaves the others as they were', async () => {
+  const { backend } = await openScreen('jiagetiaozhengxin', { as: 'supplier' })
+  const goods = backend.shop.goods.find(({ name }) => name === '西兰花')!
+  const [spec] = goods.specs
+  const terms = priceTerms(backend)
+  const { settlement } = terms.of(goods, spec!)
+  const prices = () => [
+    { ...spec!.prices },
+    ...storeGoodsOf(backend)
+      .everywhere(spec!.cphtid)
+      .map(({ usual, original }) => ({ usual, original })),
+  ]
+  const before = prices()
+  expect(before.length).toBeGreaterThan(1)
+  for (const price of [settlement * 10, 0.01, settlement])
+    terms.settle(goods, spec!, price, '周老板')
+  expect(prices()).toEqual(before)
+})
