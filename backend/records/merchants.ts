@@ -1,3 +1,4 @@
+import { round } from '@/common/amount'
 import { type Platform, refuse } from '../platform'
 import { timeText } from './orders'
 import { regionName } from './regions'
@@ -114,6 +115,11 @@ function makeMerchants(platform: Platform) {
     }
   }
 
+  /** What members pay of its prices: the file holds a share, its front tenths, 0 for all of it. */
+  function tenthsOf({ discount }: Detail) {
+    const share = Number(discount) || 1
+    return round(share > 1 ? share : share * 10) % 10
+  }
   const frontOf = (id: number) => shop.shops.find(({ shid }) => shid === id)
   const peopleOf = ({ merchantRys }: Detail) => merchantRys.map(({ id }: Detail) => id)
   const media = new Map<number, ShopMedia>()
@@ -195,6 +201,7 @@ function makeMerchants(platform: Platform) {
         latitude: Number(detail.latitude) || front.latitude,
         businessHours: detail.businessHours ?? front.businessHours,
         people: front.people && peopleOf(detail),
+        discount: tenthsOf(detail),
       })
       close(merchant)
       employ()
@@ -244,7 +251,7 @@ function makeMerchants(platform: Platform) {
         address: detail.address ?? '',
         longitude: Number(detail.longitude) || 0,
         latitude: Number(detail.latitude) || 0,
-        discount: 0,
+        discount: tenthsOf(detail),
         businessHours: '08:00-22:00',
         people: peopleOf(detail),
         // Those of its industry, to begin with.
@@ -257,7 +264,7 @@ function makeMerchants(platform: Platform) {
   const place = { province_id: 430000, city_id: 430100, county_id: 430104 }
   const [sales, owner] = [platform.member('sales'), platform.member('supplier')]
   frontOf(owner.gysId)!.people = [owner.ccno]
-  for (const { shid, hyid, name, phone, address, longitude, latitude } of shop.shops)
+  for (const { shid, hyid, name, phone, address, longitude, latitude, discount } of shop.shops)
     records.add(
       {
         ...place,
@@ -275,7 +282,7 @@ function makeMerchants(platform: Platform) {
         big_type_id: hyid * 10 + 1,
         hzflx: 2134,
         hzfsz: '0.05',
-        discount: '0.95',
+        discount: String((discount || 10) / 10),
         jszq: 1,
         sxf: '0.006',
         kssj: '2026-01-01',

@@ -55,6 +55,15 @@ const DRIVER = {
 }
 
 function makeRides(platform: Platform) {
+  /** What companies pay of their people's fares. */
+  const companies = new Map<number, number>([[2001, 0.85]])
+  function memberFare(price: number, memberId?: number) {
+    const rider = platform.members.find(one => one.memberId === memberId)
+    const company = platform.shop.shops.find(
+      ({ shid, name }) => shid === rider?.gysId || rider?.uname.startsWith(name),
+    )
+    return Math.round(price * (companies.get(company?.shid ?? 0) || 0.92))
+  }
   const { memberId, phone } = platform.member('restaurant')
   const all: Ride[] = [
     // The restaurant's order list holds a ride from the start.
@@ -122,6 +131,8 @@ function makeRides(platform: Platform) {
 
   return {
     all,
+    companies,
+    memberFare,
     of: (memberId: number) => all.filter(one => one.memberId === memberId).reverse(),
     unpaid: (memberId: number) =>
       all.find(one => one.memberId === memberId && one.state === 'unpaid'),
@@ -131,7 +142,8 @@ function makeRides(platform: Platform) {
       // Devices remember rides: a new run must not reuse their numbers.
       const number = `${dateText(new Date(), 'MMddHHmm')}${10 + all.length}`
       const { price } = ride
-      const fee = { full: price, member: Math.round(price * 0.92), start: 900, time: 300 }
+      const member = memberFare(price, ride.memberId)
+      const fee = { full: price, member, start: 900, time: 300 }
       const called: Ride = {
         ...ride,
         orderNo: `T${number}`,

@@ -1,6 +1,7 @@
 import { type Call, done, needs, type Platform, refuse } from '../../platform'
 import { findSpec, idsOf, yuan } from '../../records/cart'
 import { classTreeOf } from '../../records/classTree'
+import { merchantsOf } from '../../records/merchants'
 import type { Goods } from '../../records/shop'
 import { supplierGoodsOf } from '../../records/supplierGoods'
 
@@ -135,39 +136,41 @@ export default function dineIn(platform: Platform) {
     return done('修改成功')
   })
 
-  // What members pay less, by the account that keeps the merchant.
-  const settings = new Map<number, { automatic: number; discount: string }>()
-  const settingOf = (memberId: number) => {
-    if (!settings.has(memberId)) settings.set(memberId, { automatic: 1, discount: '8.5' })
-    return settings.get(memberId)!
+  // What members pay less: whether that is worked out for new goods, and by which tenths.
+  const byHand = new Set<number>()
+  const merchants = merchantsOf(platform)
+  const discountOf = (id: unknown) => shop.shops.find(({ shid }) => shid === Number(id))?.discount
+  function setDiscount(id: unknown, tenths: number) {
+    const merchant = merchants.find(id)
+    merchant.detail.discount = tenths / 10
+    merchants.show(merchant)
   }
   platform.on('eating/vipPriceParam', ({ data, member }) => {
     needs(data, 'tradeId')
-    const { automatic, discount } = settingOf(member.memberId)
+    const automatic = byHand.has(member.gysId) ? 0 : 1
     return [
       { paramId: 30_034, flag: automatic, notes: '自动计算会员价(新建商品时)' },
-      { paramId: 30_035, flag: discount, notes: '吃饭折扣' },
+      { paramId: 30_035, flag: String(discountOf(member.gysId) || 10), notes: '吃饭折扣' },
     ]
   })
   platform.on('eating/modifyVipPriceParam', ({ data, member }) => {
-    const setting = settingOf(member.memberId)
-    if (Number(data.paramId) === 30_034) setting.automatic = Number(data.flag)
-    else setting.discount = String(Number(data.flag))
+    if (Number(data.paramId) !== 30_034) setDiscount(member.gysId, Number(data.flag))
+    else if (Number(data.flag)) byHand.delete(member.gysId)
+    else byHand.add(member.gysId)
     return done('修改成功')
   })
   /** For all that the merchant sells by now, too. */
-  platform.on('eating/modifyVipPriceParamNew', ({ data, member }) => {
+  platform.on('eating/modifyVipPriceParamNew', ({ data }) => {
     const tenths = Number(data.discount) / (Number(data.discount) <= 10 ? 1 : 10)
     if (!(tenths > 0)) refuse('折扣不正确')
-    settingOf(member.memberId).discount = String(tenths)
+    setDiscount(data.merchantId, tenths)
     for (const { specs } of records.own(data.merchantId))
       for (const { prices } of specs) prices.member = Math.round((prices.original * tenths) / 10)
     return done('修改成功')
   })
-  platform.on('eating/vipPriceParamNew', ({ data, member }) => {
+  platform.on('eating/vipPriceParamNew', ({ data }) => {
     needs(data, 'merchantId')
-    const { automatic, discount } = settingOf(member.memberId)
-    return automatic ? discount : ''
+    return byHand.has(Number(data.merchantId)) ? '' : String(discountOf(data.merchantId) || 10)
   })
 
   // The menu that guests order from at the table.

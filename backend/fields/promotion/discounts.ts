@@ -6,7 +6,7 @@ import { merchantsOf } from '../../records/merchants'
 import { merchantOf, timeText } from '../../records/orders'
 import { priceTerms } from '../../records/priceTerms'
 import { FEE, SECOND } from '../../records/promotion'
-import type { Goods, Spec } from '../../records/shop'
+import type { Goods, Shop, Spec } from '../../records/shop'
 
 interface Terms {
   /** What buyers pay of the price: 1 for all of it, 0.85 for 8.5折. */
@@ -72,9 +72,10 @@ export default function discounts(platform: Platform) {
       if (offer.discount === 1) offer.usual = offer.spec.prices.member
     return [...own.values(), ...resold]
   }
-  const merchantTerms = new Map<number, { discount: number; feeFlag: number }>()
-  const termsOf = (shid: number) => ({
-    ...(merchantTerms.get(shid) ?? { discount: 0, feeFlag: 101 }),
+  const feeFlags = new Map<number, number>()
+  const termsOf = ({ shid, discount }: Shop) => ({
+    discount: discount / 10,
+    feeFlag: feeFlags.get(shid) ?? 101,
     promotion: merchants.find(shid).fees[0]!.fee,
   })
 
@@ -112,10 +113,10 @@ export default function discounts(platform: Platform) {
           !data.productName ||
           offers().some(offer => offer.shid === shid && offer.goods.name === data.productName),
       )
-      .map(({ shid, name }) => ({
-        merchantId: shid,
-        merchantName: name,
-        ...termsOf(shid),
+      .map(front => ({
+        merchantId: front.shid,
+        merchantName: front.name,
+        ...termsOf(front),
       })),
   )
   on('discountStatus', ({ data }) => {
@@ -161,11 +162,8 @@ export default function discounts(platform: Platform) {
   on('modifyPromotionFee', ({ data }) => {
     if (!sellers().some(({ shid }) => shid === Number(data.merchantId))) refuse('没有这个商户')
     const merchant = merchants.find(data.merchantId)
-    const { discount } = termsOf(merchant.merchantId)
-    merchantTerms.set(merchant.merchantId, {
-      discount: Number(data.discount ?? discount),
-      feeFlag: Number(data.feeFlag),
-    })
+    feeFlags.set(merchant.merchantId, Number(data.feeFlag))
+    if (data.discount !== undefined) merchant.detail.discount = Number(data.discount) || 1
     merchant.detail.hzfsz = Number(data.fee).toFixed(2)
     merchants.show(merchant)
   })
@@ -207,7 +205,7 @@ export default function discounts(platform: Platform) {
       })),
   )
   /** What goes to whoever has brought in the promoter. */
-  const secondFee = ({ promotionFee }: Offer) => round(promotionFee * SECOND)
+  const secondFee = ({ promotionFee }: Offer) => round(promotionFee * SECOND, 4)
   const ofMerchant = (shid: unknown) => offers().filter(offer => offer.shid === Number(shid))
   platform.on('cooperate/GetShoppingDetails', ({ data }) => {
     const rows = ofMerchant(data.shid)

@@ -40,7 +40,7 @@ export default function rides(platform: Platform) {
   }
   on(
     'estimatepricedetail',
-    ({ data }) => {
+    ({ data, member }) => {
       needs(data, 'orderType', 'departureTime')
       if (!data.cityCode) refuse('该城市暂未开通')
       const estimates = carTypes
@@ -51,7 +51,7 @@ export default function rides(platform: Platform) {
             carType: id,
             carTypeName: value,
             price,
-            vipPrice: Math.round(price * 0.92),
+            vipPrice: records.memberFare(price, member?.memberId),
             priceKey: `${id}-${price}`,
             duration: 1620,
             durationName: '27分钟',
@@ -219,8 +219,6 @@ export default function rides(platform: Platform) {
       })
   })
 
-  // What companies pay of a fare.
-  const discounts = new Map<number, number>([[2001, 0.85]])
   platform.on('merchant/carHailing/queryCarHailingDiscount', ({ data }) =>
     platform.shop.shops
       .filter(({ name }) => name.includes(data.merchantName ?? ''))
@@ -228,10 +226,10 @@ export default function rides(platform: Platform) {
         merchantId: shid,
         merchantName: name,
         merchantShort: name.slice(0, 4),
-        discount: discounts.get(shid) ?? '',
+        discount: records.companies.get(shid) ?? '',
       })),
   )
   platform.on('merchant/carHailing/setCarHailingDiscount', ({ data }) => {
-    discounts.set(Number(data.merchantId), Number(data.discount))
+    records.companies.set(Number(data.merchantId), Number(data.discount))
   })
 }

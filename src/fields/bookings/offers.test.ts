@@ -57,7 +57,7 @@ test.each([
     await screen.tap(button)
     expect(screen.text).toContain(text)
     const { mcid, specs } = screen.backend.shop.goods.find(({ name }) => name === '窗帘清洗')!
-    expect(specs).toMatchObject([{ state, prices: { original: 100_000, member: 85_000 } }])
+    expect(specs).toMatchObject([{ state, prices: { original: 100_000, member: 90_000 } }])
     expect(screen.sentTo('goods/onoffshelvesoperation')).toMatchObject([{ cpid: String(mcid) }])
   },
 )

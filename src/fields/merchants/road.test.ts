@@ -1,4 +1,5 @@
 import { openScreen } from '@tests/screen'
+import { send } from '@tests/send'
 import { expect, test } from 'vitest'
 import { openPage, relaunch } from '@/common/navigation'
 import { setLine } from '../../../backend/records/cart'
@@ -112,3 +113,19 @@ test("a video of a merchant's story that was taken without a signal is stored on
   await screen.tap('重新上传')
   expect(videos()).toBe(before + 1)
 })
+
+test.each([
+  ['supplier', 'eating/modifyVipPriceParam', { paramId: 30_035, flag: 8 }],
+  ['supplier', 'eating/modifyVipPriceParamNew', { merchantId: 2001, discount: 8 }],
+  ['manager', 'merchant/discount/modifyPromotionFee', { merchantId: 2001, discount: '0.80' }],
+] as const)(
+  'a discount that a %s sets by %s is the merchant’s everywhere',
+  async (as, path, set) => {
+    const { backend } = await openScreen('merchantManage')
+    await send(backend, as, path, { fee: 0.03, feeFlag: 101, ...set })
+    expect(backend.shop.shops.find(({ shid }) => shid === 2001)!.discount).toBe(8)
+    expect(Number(merchantsOf(backend).find(2001).detail.discount)).toBe(0.8)
+    const { data } = await send(backend, as, 'eating/vipPriceParamNew', { merchantId: 2001 })
+    expect(data).toBe('8')
+  },
+)

@@ -1,5 +1,7 @@
 import { openScreen } from '@tests/screen'
+import { send } from '@tests/send'
 import { expect, test } from 'vitest'
+import { ridesOf } from '../../../backend/records/rides'
 
 test('the discount of a company is typed in tenths and is that company’s alone', async () => {
   const screen = await openScreen('cartDiscountSetting')
@@ -15,6 +17,17 @@ test('the discount of a company is typed in tenths and is that company’s alone
     { discount: 0.925 },
   ])
   expect(discounts()).toEqual([before[0], '9.25折', ...before.slice(2)])
+})
+
+test('the people of a company pay its part of a fare', async () => {
+  const { backend } = await openScreen('cartDiscountSetting')
+  const path = 'merchant/carHailing/setCarHailingDiscount'
+  await send(backend, 'manager', path, { merchantId: 2201, discount: 0.5 })
+  const { memberFare } = ridesOf(backend)
+  const fares = (['restaurant', 'member'] as const).map(as =>
+    memberFare(2000, backend.member(as).memberId),
+  )
+  expect(fares).toEqual([1000, 1840])
 })
 
 test.each([
