@@ -13,7 +13,7 @@ export interface Membership {
 
 export const membershipCards = [
   { cardId: 1, cardName: '月卡', price: 9.9, duration: '30天', remark: '会员价购买全部商品' },
-  { cardId: 2, cardName: '年卡', price: 99, duration: '365天', remark: '会员价购买，每月送一张券' },
+  { cardId: 2, cardName: '年卡', price: 99, duration: '365天', remark: '会员价购买' },
 ]
 export const cardOf = (id: unknown) => membershipCards.find(({ cardId }) => cardId === Number(id))
 

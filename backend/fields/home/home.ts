@@ -35,7 +35,7 @@ export default function home(platform: Platform) {
 
   const adverts = [
     { merchantId: 2001, tradeId: 1, img: '🥬', img1: '🥬 叶菜当天采摘，21:00 前下单次日达' },
-    { merchantId: 2203, tradeId: 70, img: '', img1: '💧 桶装水满 5 送 1，当天送到楼上' },
+    { merchantId: 2203, tradeId: 70, img: '', img1: '💧 桶装水当天送到楼上' },
   ]
   const [sample] = adverts
   const popupViewer = platform.member('member')
