@@ -143,6 +143,7 @@ export default function purchasing(platform: Platform) {
   platform.eachMorning(() => {
     for (const one of list.lines) Object.assign(one, { merchant: merchantOf(one), num: numOf(one) })
     decided = dayNumber()
+    flag = OPEN
   })
   const isDone = (one: Line) => Boolean(merchantOf(one) && numOf(one) && one.price)
   const found = (id: unknown) =>
