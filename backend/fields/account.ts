@@ -187,16 +187,21 @@ export default function account(platform: Platform) {
       ? checkCaptcha(member.phone, data.captcha)
       : refuse('手机号不正确'),
   )
+  /** Whoever drives is known by their name and telephone there, too. */
+  function known({ memberId, uname: name, phone }: Member) {
+    const driver = platform.keep(makeDeliveries).drivers.find(({ sjid }) => sjid === memberId)
+    if (driver) Object.assign(driver, { name, phone })
+  }
   platform.on('member/modify/newTelIdentify', ({ member, data }) => {
     checkCaptcha(data.telephone, data.captcha)
     if (withPhone(data.telephone)) return refuse('该手机号已绑定其他账号')
     member.phone = data.telephone
-    const driver = platform.keep(makeDeliveries).drivers.find(one => one.sjid === member.memberId)
-    if (driver) driver.phone = member.phone
+    known(member)
   })
   platform.on('member/modify/returnOldUsername', ({ member }) => member.uname)
   platform.on('member/modify/updateUsername', ({ member, data }) => {
     member.uname = data.name
+    known(member)
   })
 
   const end = ({ headers }: Call) => platform.expire(headers.get('authorization') ?? '')

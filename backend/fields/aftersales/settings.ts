@@ -125,7 +125,8 @@ export default function settings(platform: Platform) {
     },
   ]
   const read = (data: unknown) => body({ code: 100, msg: '', data })
-  on('fuwudianhua/listdianhua', () => read(hotlines))
+  const inOrder = () => [...hotlines].sort((a, b) => Number(a.paixu) - Number(b.paixu))
+  on('fuwudianhua/listdianhua', () => read(inOrder()))
   const lineOf = (id: unknown) =>
     hotlines.find(one => one.id === Number(id)) ?? refuse('没有这个电话')
   on('fuwudianhua/dianhuaxinxi', ({ data }) => read(lineOf(data.id)))
@@ -144,7 +145,7 @@ export default function settings(platform: Platform) {
     hotlines.splice(hotlines.indexOf(lineOf(data.id)), 1)
   })
 
-  const phones = () => hotlines.map(({ lxr, lxdh }) => ({ name: lxr, tel: lxdh }))
+  const phones = () => inOrder().map(({ lxr, lxdh }) => ({ name: lxr, tel: lxdh }))
   on('business/customer_service', phones)
   platform.on('web/myhome/customer_service', phones, { open: true })
 
@@ -160,7 +161,13 @@ export default function settings(platform: Platform) {
       isUse: 1 as const,
     })),
   ]
-  on('QA/getQAList', () => body({ code: 200, msg: '', reslut: questions }))
+  on('QA/getQAList', () =>
+    body({
+      code: 200,
+      msg: '',
+      reslut: [...questions].sort((a, b) => Number(a.number) - Number(b.number)),
+    }),
+  )
   const question = (id: unknown) =>
     questions.find(one => one.id === Number(id)) ?? refuse('没有这条问答')
   const text = ({ number, question, answer }: Question) => ({ number, question, answer })

@@ -132,9 +132,9 @@ export default function chats(platform: Platform) {
   })
 
   platform.on('chatwindow/goods', ({ data }) =>
-    shop.goods
+    shop
+      .offered(shop.shops.find(({ shid }) => shid === Number(data.shid))?.hyid)
       .filter(({ shid }) => shid === Number(data.shid))
-      .slice(0, 30)
       .map(({ mcid, name, img, hyid, specs: [spec] }) => ({
         mcid,
         mcname: name,
@@ -242,7 +242,7 @@ export default function chats(platform: Platform) {
       identity:
         identities.find(({ typeId }) => typeId === Number(data.identityTypeId))?.typeName ?? '',
     })
-    return done('绑定邀请已发送')
+    return done('绑定成功')
   })
   platform.on('message/familyNumberUnbind', ({ data, member }) => {
     const tie =

@@ -1,6 +1,6 @@
 import { type Call, done, needs, type Platform, refuse } from '../../platform'
 import { idsOf } from '../../records/cart'
-import { makeDeliveries, type Parcel, type Stop } from '../../records/deliveries'
+import { type Driver, makeDeliveries, type Parcel, type Stop } from '../../records/deliveries'
 
 const states = {
   loaded: [1611, '待发车'],
@@ -108,7 +108,9 @@ export default function stops(platform: Platform) {
 
   const driver = ({ member }: Call) =>
     deliveries.drivers.find(({ sjid }) => sjid === member.memberId)
-  platform.on('driver/godeliverycount', call => ({ jiedan: driver(call)?.offered ?? 0 }))
+  /** Only those who are notified hear of a run that they are offered. */
+  const told = (one?: Driver) => (one?.notified ? one.offered : 0)
+  platform.on('driver/godeliverycount', call => ({ jiedan: told(driver(call)) }))
   platform.on('driver/doPeisong', call => {
     needs(call.data, 'deliverDate')
     const known = driver(call) ?? refuse('请先登记为配送员')

@@ -61,11 +61,11 @@ export default function me(platform: Platform) {
       ) ?? refuse('该收藏已移除'),
     ),
   )
-  platform.on('mine/guessyoulike', ({ data }) => ({
-    guessLikes: paged([60, 75, 101, 133], data)
-      .map(place => goods[place]!)
-      .map(cardOf),
-  }))
+  platform.on('mine/guessyoulike', ({ data }) => {
+    const liked = [60, 75, 101, 133].map(place => goods[place]!.mcid)
+    const found = shop.offered().filter(({ mcid }) => liked.includes(mcid))
+    return { guessLikes: paged(found, data).map(cardOf) }
+  })
 
   const profiles = new Map<number, Record<string, string>>()
   platform.on('web/myhome/profile/info', ({ member }) => ({

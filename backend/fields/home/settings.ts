@@ -1,7 +1,9 @@
 import { type Platform, refuse } from '../../platform'
+import { merchantsOf } from '../../records/merchants'
 
 /** Settings of the platform's staff and the member's cart style. */
 export default function settings(platform: Platform) {
+  const { industries } = merchantsOf(platform)
   const styles = ['购物车', '购物车和订单', '隐藏'].map((styleName, place) => ({
     styleId: 30184 + place,
     styleName,
@@ -42,5 +44,7 @@ export default function settings(platform: Platform) {
     const module = modules.find(({ moduleId }) => moduleId === Number(data.moduleId))
     if (!module) return refuse('模块不存在')
     Object.assign(module, data)
+    const industry = industries.find(({ name }) => name === module.moduleName)
+    if (industry) industry.img = module.img || industry.img
   })
 }

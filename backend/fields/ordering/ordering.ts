@@ -1,3 +1,4 @@
+import { minus } from '@/common/amount'
 import { body, type Call, needs, type Platform, paged, refuse } from '../../platform'
 import type { Member } from '../../records/accounts'
 import { buyerOf } from '../../records/buyers'
@@ -244,8 +245,11 @@ function specFields({ mcid, shid, name, img }: Goods, full: Spec) {
   const { original, purchase } = prices
   const whole = priceOf(full, 'member')
   const member = whole / units
+  const { byf } = specPrices(full)
   return {
     ...spec,
+    byf,
+    spjg: minus(yuan(whole), byf),
     mcid,
     shid,
     mcname: name,
