@@ -79,7 +79,10 @@ export function makeChats(platform: Platform) {
       if (staffOf(chat).some(one => one.memberId === memberId)) return 1
       return agentsOf(PLATFORM).some(one => one.memberId === memberId) ? 3 : undefined
     },
-    membersOf: (chat: Chat) => [...records.buyersOf(chat), ...staffOf(chat), ...agentsOf(PLATFORM)],
+    /** Somebody may answer for both the shop and the platform. */
+    membersOf: (chat: Chat) => [
+      ...new Set([...records.buyersOf(chat), ...staffOf(chat), ...agentsOf(PLATFORM)]),
+    ],
 
     /** Opened with the customer's first question. */
     open(customer: Member, shid: number) {
