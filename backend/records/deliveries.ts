@@ -301,15 +301,20 @@ export function makeDeliveries(platform: Platform) {
     phone: lxdh,
   })
   const orderOf = ({ ddid }: Stop) => shop.orders.find(order => order.ddid === ddid)
-  const linesOn = (some: Stop[]) =>
-    new Set(some.flatMap(({ ddid, parcels }) => (ddid ? parcels.map(one => one.n15536id) : [])))
+  const isAmong = (some: Stop[], { gwcid }: CartLine) =>
+    some.some(({ ddid, parcels }) => ddid && parcels.some(one => one.n15536id === gwcid))
+  /** Whether a line of an order has been brought. */
+  const isHere = (line: CartLine) =>
+    isAmong(
+      stops.filter(({ state }) => state === 'delivered'),
+      line,
+    )
 
   /** What was presold for another day comes with that day's goods. */
   function addOrder(order: Order) {
     const { ddid, placed, storeId } = order
-    const planned = linesOn(stops)
     const lines = order.lines.filter(
-      line => !planned.has(line.gwcid) && arrivalOf(order, line) <= shiftDays(today(), 1),
+      line => !isAmong(stops, line) && arrivalOf(order, line) <= shiftDays(today(), 1),
     )
     const address = customerShopsOf(platform).placedFor(order)
     if (!address || !lines.length) return
@@ -326,7 +331,7 @@ export function makeDeliveries(platform: Platform) {
     })
   }
 
-  return {
+  const deliveries = {
     drivers,
     /** The run that the driver was offered is theirs, too. */
     accept(driver: Driver) {
@@ -376,9 +381,14 @@ export function makeDeliveries(platform: Platform) {
       stop.state = 'delivered'
       stop.deliveredAt = timeText(Date.now())
       const order = orderOf(stop)
-      const brought = linesOn(stops.filter(({ state }) => state === 'delivered'))
-      if (order?.state === 'underWay' && order.lines.every(({ gwcid }) => brought.has(gwcid)))
+      if (order) deliveries.close(order)
+    },
+    isHere,
+    /** An order has arrived once nothing of it is still to come. */
+    close(order: Order) {
+      if (order.state === 'underWay' && order.lines.every(isHere))
         move(order, 'delivered', DELIVERED)
     },
   }
+  return deliveries
 }

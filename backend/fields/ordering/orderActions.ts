@@ -4,6 +4,7 @@ import { afterSalesOf } from '../../records/afterSales'
 import { buyerOf, moveBalance } from '../../records/buyers'
 import { findSpec, fullLines, intoCart } from '../../records/cart'
 import { GIFT, objection } from '../../records/coupons'
+import { makeDeliveries } from '../../records/deliveries'
 import {
   changeStock,
   dealtOrder,
@@ -79,11 +80,13 @@ export default function orderActions(platform: Platform) {
    * may ask again.
    */
   const toRefund = new Map<number, string | -1>()
-  /** What has been sent only its merchant can still cancel. */
+  const deliveries = platform.keep(makeDeliveries)
+  /** What has been sent, or a part of it, only its merchant can still cancel. */
   function cancellable(call: Call, ...states: Order['state'][]) {
     const order = dealtOrder(shop, call, 'underWay', 'delivered', ...states)
     const isBuyer = order.memberId === call.member.memberId
-    return isBuyer && order.state === 'delivered' ? refuse('订单已发货，退款请和商家协商') : order
+    const isSent = order.state === 'delivered' || order.lines.some(deliveries.isHere)
+    return isBuyer && isSent ? refuse('订单已发货，退款请和商家协商') : order
   }
   platform.on('orderdetail/yzfqxdd', call => {
     needs(call.data, 'htid1')
@@ -200,6 +203,7 @@ export default function orderActions(platform: Platform) {
     moveBalance(buyerOf(shop, order.memberId), back, '取消商品退款')
     changeStock(shop, [part, ...gifts], true)
     if (!rest.length) move(order, 'refunded', '商品已全部取消')
+    deliveries.close(order)
   }
   platform.on('orderdetail/SingleProductCancel', call => {
     const { order, part } = lineCancel(call)

@@ -1,4 +1,5 @@
 import { openScreen } from '@tests/screen'
+import { send } from '@tests/send'
 import { expect, test, vi } from 'vitest'
 import { goBack, relaunch, topPage } from '@/common/navigation'
 import { grantLogin } from '@/state/session'
@@ -75,6 +76,23 @@ test('a run has what is due of each order, as it was wished for, and what is to 
     '河畔自助店 16:00  黄皮洋葱2',
     '麓谷自助店  ',
   ])
+})
+
+test('an order of two days has come with its last goods, or once nothing else is to come', async () => {
+  const { backend } = await openScreen('shopdriver')
+  const order = backend.shop.orders.find(({ state }) => state === 'underWay')!
+  const { ddid, lines } = order
+  const [{ gwcid, shuliang }] = lines.splice(1, 1, { ...lines[1]!, day: 'afterTomorrow' }) as [
+    OrderLine,
+  ]
+  const { stops, deliver } = backend.keep(makeDeliveries)
+  deliver(stops().find(stop => stop.ddid === ddid)!)
+  const one = { ddid, htid1: 4001, orderDetailId: gwcid, quxiaofenshu: shuliang }
+  const refused = { msg: '订单已发货，退款请和商家协商' }
+  expect(await send(backend, 'restaurant', 'orderdetail/yzfqxdd', one)).toMatchObject(refused)
+  expect(order.state).toBe('underWay')
+  await send(backend, 'supplier', 'orderdetail/SingleProductCancel', one)
+  expect(order.state).toBe('delivered')
 })
 
 test('whoever is told to serve a store brings what it orders next', async () => {
