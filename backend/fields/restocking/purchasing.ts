@@ -7,7 +7,7 @@ import { REFUSED, receivingsOf, TO_RECEIVE } from '../../records/receivings'
 import { storeOf } from '../../records/shipments'
 import { type StoreGoods, storeGoodsOf } from '../../records/storeGoods'
 import { offlineStores } from '../../records/stores'
-import { dayNumber, restocksOf } from './restockRecords'
+import { DIRECT, dayNumber, restocksOf } from './restockRecords'
 import { selectionOf } from './selection'
 import { shortagesOf } from './shortages'
 import { stockFigures } from './stockFigures'
@@ -192,7 +192,9 @@ export default function purchasing(platform: Platform) {
     for (const one of list.lines) {
       const num = numOf(one) || repairOf(one, dayNumber())
       restocks.purchases.set(keyOf(one), num)
-      if (merchantOf(one)) incoming.bring('purchase', merchantOf(one), one.goods, num)
+      // What its supplier brings to the stores never comes to the warehouse.
+      if (merchantOf(one) && selected(one).source !== DIRECT)
+        incoming.bring('purchase', merchantOf(one), one.goods, num)
     }
     flag = BEGUN
   })

@@ -146,6 +146,9 @@ test('of whom the day’s goods are bought, how many and who brings them reads a
   const arrived = await openScreen('tiyandianshouhuo', { as: 'store', backend })
   await arrived.tap('补货 · 1种产品 运营经理 何岚')
   expect(arrived.text).toMatch(/司机 洞庭水产 \d+·上海青 .* ×7/)
+  await reportCalls.post('/offline/day/beginPurchase')
+  const warehouse = await openScreen('laihuoqueren', { as: 'warehouse', backend })
+  expect(warehouse.text).not.toContain('洞庭水产')
 })
 
 test('what is bought comes to the warehouse once, and what a store has missed stands in the summary', async () => {
