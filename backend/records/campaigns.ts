@@ -83,6 +83,7 @@ function makeCampaigns(platform: Platform) {
   const { shop } = platform
   const all: Campaign[] = []
   const reminders: Reminder[] = []
+  const remindersFor = (member: number) => reminders.filter(({ memberId }) => memberId === member)
   let lastId = 6000
 
   /** Whose prices count now. */
@@ -122,13 +123,14 @@ function makeCampaigns(platform: Platform) {
     remind(memberId: number, { shid: merchantId, cphtid }: Campaign, time: string) {
       const name = findSpec(shop, cphtid!)!.goods.name
       const begins = toDate(`${today()} ${time}:00`).getTime()
+      // It may be asked again, when no answer came.
+      if (remindersFor(memberId).some(one => one.name === name && one.begins === begins)) return
       reminders.push({ memberId, merchantId, name, notes: `${time} 开抢`, begins })
     },
     /** From ten minutes before on, for the rest of the day. */
     remindersOf: (member: number) =>
-      reminders.filter(
-        ({ memberId, begins }) =>
-          memberId === member && begins - 600_000 <= Date.now() && dateText(begins) === today(),
+      remindersFor(member).filter(
+        ({ begins }) => begins - 600_000 <= Date.now() && dateText(begins) === today(),
       ),
     find: (id: unknown) => all.find(({ hdid }) => hdid === Number(id)) ?? refuse('没有这个活动'),
     /** Those of a kind that run now and whose goods are sold. */

@@ -1,6 +1,7 @@
 import { sum } from '@/common/amount'
+import { isPutAside } from './communityCart'
 import { EVERYTHING } from './goods'
-import type { CartLine, Goods, PriceKind, Shops, Spec } from './shop'
+import type { CartLine, Goods, OrderLine, PriceKind, Shops, Spec } from './shop'
 
 /** A cart line with the goods behind it. */
 export interface FullLine<Line extends CartLine = CartLine> {
@@ -53,6 +54,10 @@ export const cartOf = (
 /** The industry whose cart each member has read last: ticks are meant for that one. */
 export const lastReadCarts = () => new Map<number, unknown>()
 
+/** Packages and communities have prices and limits of their own; gifts have none. */
+export const isOfCampaign = (line: CartLine & Partial<OrderLine>) =>
+  !line.activityId && !line.gift && !isPutAside(line)
+
 /** Why a member can't have so many of a spec while it is promoted. */
 export function overLimit({ orders }: Shops, member: number, { cphtid, offer }: Spec, num: number) {
   if (!offer) return undefined
@@ -61,7 +66,7 @@ export function overLimit({ orders }: Shops, member: number, { cphtid, offer }: 
   const sold = orders
     .filter(({ state }) => ['underWay', 'delivered', 'done'].includes(state))
     .flatMap(({ lines, placed }) => (placed < start ? [] : lines))
-    .filter(line => line.cphtid === cphtid && !line.gift)
+    .filter(line => line.cphtid === cphtid && isOfCampaign(line))
   const pieces = (lines: CartLine[]) => sum(lines.map(({ shuliang }) => shuliang))
   const own = sold.filter(({ memberId }) => memberId === member)
   if (num + pieces(own) > most) return `每人限购${most}份`

@@ -2,7 +2,7 @@ import { dateText, shiftDays } from '@/common/period'
 import { type Call, refuse } from '../calls'
 import { isStaff, type Member } from './accounts'
 import { buyerOf } from './buyers'
-import { findSpec, fullLines, overLimit, priceOf, yuan } from './cart'
+import { findSpec, fullLines, isOfCampaign, overLimit, priceOf, yuan } from './cart'
 import { isPutAside } from './communityCart'
 import type { CartLine, Order, OrderLine, Shops } from './shop'
 
@@ -108,10 +108,11 @@ export function arrivalOf(order: Order, { day } = order.lines[0]!) {
 export const daysOf = ({ placed, visit }: Order) =>
   [placed, visit || placed].map(moment => moment.slice(0, 10))
 
-/** Refuses more of a promoted goods than its buyer may have; packages have limits of their own. */
-export function checkLimits(shop: Shops, lines: CartLine[]) {
-  for (const { goods, spec, line } of fullLines(shop, lines)) {
-    const problem = !line.activityId && overLimit(shop, line.memberId, spec, line.shuliang)
+/** Refuses more of a promoted goods than its buyer may have, unless it was `placed` before that began. */
+export function checkLimits(shop: Shops, lines: CartLine[], placed = timeText(Date.now())) {
+  for (const { goods, spec, line } of fullLines(shop, lines.filter(isOfCampaign))) {
+    if (placed < (spec.offer?.start ?? '')) continue
+    const problem = overLimit(shop, line.memberId, spec, line.shuliang)
     if (problem) refuse(`${goods.name}${problem}`)
   }
 }

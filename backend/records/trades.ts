@@ -38,7 +38,8 @@ export function tradesBetween(platform: Platform, start: string, end: string): T
         quantity: line.shuliang,
         price: cents / 100 / line.shuliang,
         ordered: true,
-        cost: Math.round(priceOf(spec, 'purchase') / 10) / 100,
+        // What a merchant gives away is paid by nobody else.
+        cost: line.gift ? 0 : Math.round(priceOf(spec, 'purchase') / 10) / 100,
         payment: !order.balance ? WECHAT : order.balance < order.amount ? PARTLY.id : BALANCE,
       }
     })

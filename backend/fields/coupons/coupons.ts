@@ -20,12 +20,15 @@ export default function coupons(platform: Platform) {
   platform.on('web/myhome/coupon_list', ({ data, member }) => {
     const all = shop.coupons.filter(one => one.memberId === member.memberId && one.claimed)
     const type = Number(data.type)
-    const row = ({ name, until, amount, threshold, type: kind }: Coupon) => ({
+    const row = ({ name, until, amount, threshold, least, type: kind }: Coupon) => ({
       mc: name,
       jssj: `${until} 23:59`,
       zf: amount,
-      // The platform's count the goods, not the yuan.
-      mjje: kind === PLATFORM && threshold ? `${threshold}种商品` : threshold,
+      // The platform's count the goods, and not always the yuan.
+      mjje:
+        kind === PLATFORM && threshold
+          ? [least && `${least}元`, `${threshold}种商品`].filter(Boolean).join('、')
+          : threshold,
     })
     if (type === UNUSED) return all.filter(({ usedFor }) => !usedFor).map(row)
     if (type === USED) return all.filter(({ usedFor }) => usedFor).map(row)

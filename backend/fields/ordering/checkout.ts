@@ -217,7 +217,7 @@ export default function checkout(platform: Platform) {
       if (order.state !== 'unpaid') refuse('订单已支付或已取消')
       const short = shortOf(order.lines)
       if (short) refuse(`${short}库存不足`)
-      checkLimits(shop, order.lines)
+      checkLimits(shop, order.lines, order.placed)
       const card = friend ? undefined : cardOf(data.chyid)
       const coupons = namedCoupons(order.memberId, data.mjids, data.yhqPtid, data.yhqShids).filter(
         coupon => !isSpokenFor(order.memberId, coupon, order),

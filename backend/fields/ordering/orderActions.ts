@@ -190,7 +190,8 @@ export default function orderActions(platform: Platform) {
   })
   function cancelPart(order: Order, part: OrderLine) {
     const { rest, lost, back } = outcomeOf(order, part)
-    const gifts = order.lines.filter(line => line.gift && !rest.includes(line))
+    const isPart = ({ gwcid }: OrderLine) => gwcid === part.gwcid
+    const gifts = order.lines.filter(line => line.gift && !isPart(line) && !rest.includes(line))
     // As of an order that is cancelled as a whole, what it was stays in the list.
     if (rest.length) order.lines = rest
     // What no longer lowers the price can be used again.

@@ -76,7 +76,7 @@ export default function storeCart(platform: Platform) {
     const goods = goodsOf.find(n000069)
     if (goods && Number(data.num) && terms.of(goods).addCart === 101) refuse('该商品不可加购')
     const make = { memberId: member.memberId, storeId, n000069, sl: Number(data.num) }
-    const { mrxg: most = 0, unit } = goodsOf.find(n000069) ?? {}
+    const { mrxg: most = 0, unit } = goods ?? {}
     const held = lines.find(line => line.n000069 === n000069)?.sl ?? 0
     const wanted = sum([make.sl, add ? held : 0])
     if (most && wanted > held && sum([wanted, ...boughtToday(member, n000069)]) > most)

@@ -1,11 +1,11 @@
 import { minus, money, round, sum, times } from '@/common/amount'
 import { body, type Call, needs, type Platform, paged, refuse } from '../../platform'
 import { buyerOf } from '../../records/buyers'
-import { findSpec, yuan } from '../../records/cart'
+import { findSpec, fullLines, priceOf, yuan } from '../../records/cart'
 import { type CommunityLine, communityCartOf } from '../../records/communityCart'
 import { communityRanges } from '../../records/communityRanges'
 import { customerShopsOf } from '../../records/customerShops'
-import { newOrder, ordersOf } from '../../records/orders'
+import { newOrder, ordersOf, paidEach } from '../../records/orders'
 import { promotionOf } from '../../records/promotion'
 import type { Order } from '../../records/shop'
 import { offlineStores } from '../../records/stores'
@@ -150,18 +150,15 @@ export default function community(platform: Platform) {
   const statusOf = (order: CommunityOrder) => (isTaken(order) ? '已取货' : '未取货')
   /** What is left of it: some goods may have been cancelled. */
   const goodsRows = (order: CommunityOrder) =>
-    placed(order).lines.map(({ cphtid, shuliang }) => {
-      const one = goods.find(offered => offered.cphtid === cphtid)!
-      return {
-        img: one.img,
-        djname: one.djname,
-        productName: one.mcname,
-        num: shuliang,
-        norms: `${one.smsl}${one.smdw}`,
-        activityPrice: one.smzj,
-        originalPrice: one.smyzj,
-      }
-    })
+    fullLines(shop, placed(order).lines).map(({ goods: { img, name }, spec, line }) => ({
+      img,
+      djname: '精选',
+      productName: name,
+      num: line.shuliang,
+      norms: `${spec.smsl}${spec.smdw}`,
+      activityPrice: money(paidEach(line)),
+      originalPrice: money(yuan(priceOf(spec, 'original'))),
+    }))
 
   platform.on('community/orderGoodsList', ({ data, member }) =>
     orders

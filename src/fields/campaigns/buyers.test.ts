@@ -1,4 +1,5 @@
 import { openScreen } from '@tests/screen'
+import { send } from '@tests/send'
 import { expect, test, vi } from 'vitest'
 import { relaunch } from '@/common/navigation'
 import type { CampaignType } from '../../../backend/records/campaigns'
@@ -109,9 +110,53 @@ test('of promoted goods nobody gets more than each may have, or than are left', 
   expect(add(neighbour, 1)).toBe('活动商品已售完')
 })
 
-test('whoever wants to hear of a flash sale does so ten minutes before', async () => {
+test.each<[string, object, object]>([
+  ['was ordered before', { placed: new Date('2026-12-22T09:59:00').getTime() }, {}],
+  ['a community buys together', {}, { hdid: '9101' }],
+  ['comes in a package', {}, { activityId: 5502 }],
+])('what %s has no limits of a campaign', async (_, order, line) => {
+  const { backend } = await openScreen('/pages/my/my', { as: 'supplier' })
+  const { shop } = backend
+  await publish(30032, '临期活动', [{ ...goods(GREENS), 价格: 20, 开启限购: true, 每人限购: 2 }])
+  const greens = { gwcid: 1, memberId: 1001, cphtid: GREENS, sfgx: 100, day: 'tomorrow' } as const
+  const placed = newOrder(shop, 1001, [{ ...greens, ...line, shuliang: 3 }], 0, order)
+  shop.orders.push(placed)
+  const paid = await send(backend, 'restaurant', 'order/pay', { orderId: placed.ddid })
+  expect(paid).toMatchObject({ code: 200 })
+  expect(placed.state).toBe('underWay')
+  expect(setLine(shop, 1001, GREENS, 2)).toBeUndefined()
+})
+
+test('a gift comes with what a community buys, too, and is back in stock once when it is cancelled', async () => {
+  const { backend } = await openScreen('/pages/my/my', { as: 'restaurant' })
+  const { shop } = backend
+  const call = (path: string, data: object) => send(backend, 'restaurant', path, data)
+  shop.buyers[0]!.balance = 500
+  const gift = shop.coupons.find(({ name }) => name.includes('送生抽'))!
+  Object.assign(gift, { merchantId: 2001, threshold: 1 })
+  const { spec } = findSpec(shop, gift.cphtid!)!
+  const stock = spec.buhuo
+  await call('web/addcartxiaoqu', { hdid: 9101, cphtid: CABBAGE, num: 1, type: 1 })
+  const ids = shop.lastLine
+  const { orderid: orderId } = await call('web/doorderxiaoqu', { hdid: 9101, ids })
+  await call('order/pay', { orderId, yhqShids: gift.id })
+  const [order] = (await call('community/orderGoodsList', {})).data
+  expect(order.goodsDetailListList).toMatchObject([
+    { productName: '小白菜', activityPrice: '9.81' },
+    { productName: '生抽', activityPrice: '0.00' },
+  ])
+  const line = { ddid: orderId, orderDetailId: shop.lastLine, quxiaofenshu: 1 }
+  expect(await call('orderdetail/SingleProductCancel', line)).toMatchObject({ code: 200 })
+  expect(spec.buhuo).toBe(stock)
+})
+
+test('whoever wants to hear of a flash sale does so once, ten minutes before', async () => {
   const buyer = await openScreen('xianshimiaosha', { as: 'restaurant' })
-  for (const text of ['14:00 未开始', '提醒我', '知道了']) await buyer.tap(text)
+  for (const _ of ['', 'again']) {
+    await relaunch('/pages/jinhuodan/yemian', { componentDetail: { component: 'xianshimiaosha' } })
+    await buyer.settle()
+    for (const text of ['14:00 未开始', '提醒我', '知道了']) await buyer.tap(text)
+  }
   for (const [time, isTold] of [
     ['13:49', false],
     ['13:50', true],
@@ -119,7 +164,7 @@ test('whoever wants to hear of a flash sale does so ten minutes before', async (
     vi.setSystemTime(`2026-12-22T${time}:00`)
     await relaunch('/pages/xiaoxi2/youhuitonzhi')
     await buyer.settle()
-    expect(buyer.text.includes('14:00 开抢')).toBe(isTold)
+    expect(buyer.text.split('14:00 开抢')).toHaveLength(isTold ? 2 : 1)
     expect(buyer.text).toContain('根茎满减，青禾蔬菜全店可用')
   }
 })
