@@ -128,12 +128,13 @@ function soldNow(platform: Platform): Sale[] {
     ),
   ]
   return orders.flatMap(({ id, time, way, storeId, member, lines, ordered, asMember }) =>
-    lines.flatMap(({ n000069, sl: quantity, refunded, prices }) => {
+    lines.flatMap(({ n000069, sl: quantity, refunded, prices, discount }) => {
       const { cphtid, mcid } = goodsOf.named(n000069)
       const goods = inReports(platform.shop.goods.find(one => one.mcid === mcid)!)
       const spec = goods.specs.find(one => one.cphtid === cphtid)!
       if (refunded || !prices) return []
-      const price = asMember ? prices.member : prices.original
+      const paid = till.pricesOf({ n000069, prices, discount })
+      const price = asMember ? paid.member : paid.original
       const cost = round((prices.member * spec.prices.purchase) / spec.prices.member)
       return {
         receipt: id,

@@ -29,6 +29,8 @@ export const offlineStores = [
     offlineStoreName: '青禾联营店',
     serialNum: '003',
     islianheshangjia: 100,
+    /** In tenths, of all that it sells. */
+    discount: 9.5,
     shopid: 2001,
     address: '马王堆街道古汉路 16 号',
     communityId: 9103,

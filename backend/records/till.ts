@@ -17,8 +17,10 @@ export interface StoreLine {
   n000069: number
   sl: number
   refunded?: boolean
-  /** What one unit cost when it was paid; until then it costs what the shelf says. */
+  /** What the shelf said of one unit when it was paid. */
   prices?: Pick<StoreGoods, 'member' | 'original'>
+  /** In tenths, of the merchant whose code its buyer has scanned; whatever the store's own is. */
+  discount?: number
 }
 
 /** What a cashier rings up. */
@@ -178,8 +180,13 @@ function makeTill(platform: Platform) {
     /** Whether an order is paid, or was, at member prices. */
     asMember: ({ asMember, member }: Pick<TillOrder, 'asMember' | 'member'>) =>
       asMember ?? api.isMember(member),
-    pricesOf: ({ prices, n000069 }: Pick<StoreLine, 'prices' | 'n000069'>) =>
-      prices ?? onSale.named(n000069),
+    pricesOf({ prices, n000069, discount }: Pick<StoreLine, 'prices' | 'n000069' | 'discount'>) {
+      const goods = onSale.named(n000069)
+      const store = offlineStores.find(({ offlineStoreId }) => offlineStoreId === goods.storeId)!
+      const share = Math.min(discount || 10, store.discount ?? 10) / 10
+      const { member, original } = prices ?? goods
+      return { member: round(times(member, share), 3), original: round(times(original, share), 3) }
+    },
 
     cartOf: ({ memberId }: Member, storeId: unknown) =>
       carts.filter(line => line.memberId === memberId && line.storeId === Number(storeId)),
@@ -253,6 +260,7 @@ function makeTill(platform: Platform) {
       storeId: unknown,
       lines: StoreLine[],
       errand: Pick<StoreOrder, 'errand' | 'visitTime'> = {},
+      discount?: number,
     ) {
       if (!lines.length) refuse('商品已经下单或已从购物车删除', 10106)
       const cartIds = lines.map(line => line.id)
@@ -267,7 +275,7 @@ function makeTill(platform: Platform) {
         orderNo: '',
         storeId: Number(storeId),
         member,
-        lines: lines.map(line => ({ id: id(), n000069: line.n000069, sl: line.sl })),
+        lines: lines.map(line => ({ id: id(), n000069: line.n000069, sl: line.sl, discount })),
         state: 'unpaid',
         ...errand,
         htid: buyer(member).htid,

@@ -20,6 +20,7 @@ export default function storeCart(platform: Platform) {
 
   const lineOf = ({ id, n000069, sl }: (typeof till.carts)[number]) => {
     const goods = goodsOf.named(n000069)
+    const { member, original } = till.pricesOf({ n000069 })
     return {
       gwcid: id,
       n000069,
@@ -32,10 +33,10 @@ export default function storeCart(platform: Platform) {
       // Packed goods come in several sizes.
       ...(goods.weighed ? { smsl: 1, smdw: goods.unit } : { smdw: goods.spec }),
       img: goods.img,
-      hyzj: round(times(goods.member, sl)),
-      smzj: goods.member,
-      fhyzj: round(times(goods.original, sl)),
-      nonMemberPrices: goods.original,
+      hyzj: round(times(member, sl)),
+      smzj: member,
+      fhyzj: round(times(original, sl)),
+      nonMemberPrices: original,
     }
   }
   for (const path of ['shopcartlist', 'shopcartlistnew'])
@@ -123,9 +124,13 @@ export default function storeCart(platform: Platform) {
       if (short) refuse(`${sizedName(goodsOf.named(short.n000069))}库存不足`, 10106)
       const option = errands.optionsAt(data.hdid).find(({ id }) => id === Number(data.paotuiid))
       const errand = option && sum([option.money, errands.feeFor(lines)])
-      const order = till.place(member, data.hdid, lines, { errand, visitTime: option?.name })
-      // Waits at the till of the merchant who gives a discount.
       const shid = Number(data.shid)
+      // What a store's own merchant gives there is the store's discount.
+      const own = offlineStores.find(({ offlineStoreId }) => offlineStoreId === Number(data.hdid))
+      const merchant = platform.shop.shops.find(one => one.shid === shid && shid !== own?.shopid)
+      const way = { errand, visitTime: option?.name }
+      const order = till.place(member, data.hdid, lines, way, merchant?.discount)
+      // Waits at the till of the merchant who gives a discount.
       if (shid) till.open(order.storeId, { lines: order.lines, member, bought: order, shid })
       return done('下单成功', { orderid: order.orderId })
     })
@@ -216,7 +221,7 @@ export default function storeCart(platform: Platform) {
     storeName: store.offlineStoreName,
     storeAddress: store.address,
     storeHY: '生鲜超市',
-    storeDiscount: store.islianheshangjia === 100 ? 9.5 : '',
+    storeDiscount: store.discount ?? '',
     doorstepPhoto: '🏪',
     storeDistance: data.latitude
       ? round(
