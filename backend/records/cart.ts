@@ -35,6 +35,9 @@ export const isOpenFor = (
 export const isSold = (shop: Shops, { goods, spec }: Pick<FullLine, 'goods' | 'spec'>) =>
   isOffered(spec, shop.asker) && isOpenFor(shop, goods)
 
+/** What there is of it, however many can be ordered. */
+export const inStock = ({ stock, buhuo }: Spec) => stock ?? buhuo
+
 export const fullLines = <Line extends CartLine>(shop: Shops, lines: Line[]): FullLine<Line>[] =>
   lines.map(line => ({ line, ...findSpec(shop, line.cphtid)! }))
 

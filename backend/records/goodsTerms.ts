@@ -43,14 +43,14 @@ function makeGoodsTerms(platform: Platform) {
     by: '运营经理 何岚',
     time: timeText(Date.now()),
   })
-  const demo = ({ n000069, weighed, hjId }: StoreGoods): GoodsTerms => ({
+  const demo = ({ n000069, weighed }: StoreGoods): GoodsTerms => ({
     isgy: n000069 % 3 ? 100 : 101,
     iskxg: n000069 % 4 ? 100 : 101,
     isJiesuan: n000069 % 5 ? 101 : 100,
     regularFee: 0.1,
     regularSubsidy: 0,
     barcode: weighed ? '' : `69${String(n000069).padStart(11, '0')}`,
-    addCart: hjId || n000069 % 8 ? 100 : 101,
+    addCart: 100,
     waiting: n000069 % 50 === 5 ? asked() : undefined,
   })
   const of = (one: StoreGoods) => {

@@ -3,7 +3,7 @@ import { shiftDays, today } from '../../src/common/period'
 import { storages } from '../../src/fields/goods/goodsRecord'
 import type { Sent } from '../calls'
 import { type Platform, refuse } from '../platform'
-import { idsOf } from './cart'
+import { idsOf, inStock } from './cart'
 import { mustOrder } from './demoShops'
 import { timeText } from './orders'
 import { priceTerms } from './priceTerms'
@@ -252,7 +252,7 @@ function makeSupplierGoods(platform: Platform) {
     },
     stockOf(goods: Goods) {
       const [spec] = records.specsOf(goods)
-      return spec?.stock ?? spec?.buhuo ?? 0
+      return spec ? inStock(spec) : 0
     },
     /** What renovated stores pay for the first spec, and what of that is for supplying them. */
     supplyOf(goods: Goods) {
@@ -281,7 +281,7 @@ function makeSupplierGoods(platform: Platform) {
           ? ways[selling.type]
           : Math.max(0, planned - records.soldOn(goods, today()))
       for (const spec of goods.specs) {
-        const stock = spec.stock ?? spec.buhuo
+        const stock = inStock(spec)
         spec.buhuo = most ?? stock
         spec.stock = most === undefined ? undefined : stock
       }

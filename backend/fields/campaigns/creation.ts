@@ -11,7 +11,7 @@ import {
   slots,
   stateOf,
 } from '../../records/campaigns'
-import { findSpec, isOffered, priceOf, yuan } from '../../records/cart'
+import { findSpec, inStock, isOffered, priceOf, yuan } from '../../records/cart'
 import { GIFT, grantCoupon, RED_PACKET, REDUCTION } from '../../records/coupons'
 import { giftPacks } from '../../records/giftPacks'
 import { bigClasses, smallClasses } from '../../records/goods'
@@ -68,7 +68,7 @@ export default function creation(platform: Platform) {
       .filter(({ name }) => name.includes(keyword))
       .filter(({ bigClass }) => !bigTypeId || bigClass === Number(bigTypeId))
       .filter(({ smallClass }) => !smallTypeId || smallClass === Number(smallTypeId))
-    const stock = ({ specs }: (typeof found)[number]) => specs[0]!.buhuo
+    const stock = ({ specs }: (typeof found)[number]) => inStock(specs[0]!)
     if (Number(sort) === 1) found.sort((one, other) => stock(other) - stock(one))
     if (Number(sort) === 2) found.sort((one, other) => stock(one) - stock(other))
     return {
@@ -82,7 +82,7 @@ export default function creation(platform: Platform) {
           spjg: yuan(priceOf(spec, 'original')),
           smzj: yuan(spec.prices.member * spec.units),
           byf: 0,
-          kucun: spec.buhuo,
+          kucun: inStock(spec),
         })),
       })),
     }

@@ -1,5 +1,6 @@
 import { shiftDays } from '@/common/period'
 import { body, needs, type Platform } from '../../platform'
+import { inStock } from '../../records/cart'
 import { bigClasses, EVERYTHING, smallClasses } from '../../records/goods'
 import { merchantParcels, sumOf } from '../../records/merchantParcels'
 import { amount, groups, salesBetween } from '../../records/sales'
@@ -79,8 +80,8 @@ export default function reports(platform: Platform) {
           产品名称: one.name,
           规格: own[0]!.spec,
           c33658: ordered,
-          盘点: one.specs[0]!.buhuo,
-          计划: Math.max(0, ordered - one.specs[0]!.buhuo),
+          盘点: inStock(one.specs[0]!),
+          计划: Math.max(0, ordered - inStock(one.specs[0]!)),
         }
       }),
     )

@@ -1,6 +1,7 @@
 import { shiftDays, today } from '@/common/period'
 import { body, needs, type Platform, refuse } from '../../platform'
 import { buyerOf } from '../../records/buyers'
+import { inStock } from '../../records/cart'
 import { type MerchantParcels, merchantParcels, sumOf } from '../../records/merchantParcels'
 import { arrivalOf, soldAmount, soldOrders } from '../../records/orders'
 import { plansOf } from '../../records/plans'
@@ -144,8 +145,7 @@ export default function summaries(platform: Platform) {
       const { specs } = platform.shop.goods.find(({ mcid }) => mcid === sold[0].mcid)!
       const num = sumOf(sold, one => one.num)
       const share: Record<number, number> = { 1: 1, 4: 0.6, 5: sold[0].mcid % 5 ? 0 : 0.1 }
-      const sl =
-        type === 3 ? sumOf(specs, ({ buhuo }) => buhuo) : Math.ceil(num * (share[type] ?? 1))
+      const sl = type === 3 ? sumOf(specs, inStock) : Math.ceil(num * (share[type] ?? 1))
       return {
         cpid: sold[0].mcid,
         cpmc: sold[0].name,

@@ -1,5 +1,5 @@
 import { type Call, done, needs, type Platform, paged, refuse } from '../../platform'
-import { findSpec, idsOf, yuan } from '../../records/cart'
+import { findSpec, idsOf, inStock, yuan } from '../../records/cart'
 import { classTreeOf } from '../../records/classTree'
 import type { Goods } from '../../records/shop'
 import { supplierGoodsOf } from '../../records/supplierGoods'
@@ -58,9 +58,9 @@ export default function daily(platform: Platform) {
           noVipPrice: yuan(spec.prices.original * spec.units).toFixed(2),
           vipPrice: yuan(spec.prices.member * spec.units).toFixed(2),
           danweiBig: bigUnit,
-          maifashuliangBig: Math.floor(spec.buhuo / units),
+          maifashuliangBig: Math.floor(inStock(spec) / units),
           danweiSmall: smallUnit,
-          maifashuliangSmall: spec.buhuo % units,
+          maifashuliangSmall: inStock(spec) % units,
         })),
       }
     })

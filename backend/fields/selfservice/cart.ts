@@ -74,12 +74,12 @@ export default function storeCart(platform: Platform) {
     const storeId = Number(data.hdid)
     const lines = till.cartOf(member, storeId)
     const n000069 = terms.numberOf(data.n000069, storeId)
-    const goods = goodsOf.find(n000069)
-    if (goods && Number(data.num) && terms.of(goods).addCart === 101) refuse('该商品不可加购')
     const make = { memberId: member.memberId, storeId, n000069, sl: Number(data.num) }
+    const goods = goodsOf.find(n000069)
     const { mrxg: most = 0, unit } = goods ?? {}
     const held = lines.find(line => line.n000069 === n000069)?.sl ?? 0
     const wanted = sum([make.sl, add ? held : 0])
+    if (goods && wanted > held && terms.of(goods).addCart === 101) refuse('该商品不可加购')
     if (most && wanted > held && sum([wanted, ...boughtToday(member, n000069)]) > most)
       refuse(`每人限购${most}${unit}`)
     const line = till.put(lines, make, add)

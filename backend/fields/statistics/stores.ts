@@ -1,6 +1,6 @@
 import { shiftDays, today } from '@/common/period'
 import { body, type Call, needs, type Platform } from '../../platform'
-import { idsOf } from '../../records/cart'
+import { idsOf, inStock } from '../../records/cart'
 import { bigClasses, EVERYTHING, smallClasses } from '../../records/goods'
 import { sumOf } from '../../records/merchantParcels'
 import {
@@ -337,14 +337,14 @@ export default function storeReports(platform: Platform) {
             is(data.c51371, one.shid) &&
             is(data.pinlei, one.bigClass) &&
             is(data.shangjia, one.specs[0]!.state) &&
-            (!data.kucun || one.specs[0]!.buhuo <= Number(data.kucun)),
+            (!data.kucun || inStock(one.specs[0]!) <= Number(data.kucun)),
         )
         .slice(0, 300)
         .map(one => ({
           供应商: merchantOf(one.shid),
           品类: classes.find(({ id }) => id === one.bigClass)?.text,
           产品名称: one.name,
-          库存: one.specs[0]!.buhuo,
+          库存: inStock(one.specs[0]!),
           近20天售卖: sold.get(one.mcid) ?? 0,
           单位: one.specs[0]!.smdw,
         })),

@@ -1,4 +1,5 @@
 import { type Call, needs, type Platform, paged, refuse } from '../../platform'
+import { inStock } from '../../records/cart'
 import { bigClasses, classCounts } from '../../records/goods'
 import { priceTerms } from '../../records/priceTerms'
 import { receivingsOf } from '../../records/receivings'
@@ -62,7 +63,7 @@ export default function selection(platform: Platform) {
       img: goods.img,
       guige: `${spec.smsl}${spec.smdw}`,
       price: (spec.prices.member * spec.units) / 1000,
-      kc: spec.buhuo,
+      kc: inStock(spec),
       xiaoliang: (spec.cphtid * 7) % 60,
       chaomaiNum: receivings.tolerances.get(spec.cphtid)?.duo ?? '',
       tytj: agreed(goods, spec),

@@ -57,6 +57,18 @@ test.each<[what: string, path: string, data: object, goods: number, most: number
   if (most) expect(await order(most)).toBe('操作成功')
 })
 
+test('reports count what is in stock, however many can be ordered', async () => {
+  const backend = createBackend()
+  const counted = async () =>
+    (await send(backend, 'manager', '10q002', { c51371: 2001 })).map(
+      ({ 库存 }: Record<string, unknown>) => 库存,
+    )
+  const before = await counted()
+  const openly = { cpmcId: GREENS, way: 1683, num: 0, ...applied }
+  await send(backend, 'supplier', 'apply/submitSellApply', openly)
+  expect(await counted()).toEqual(before)
+})
+
 test('once its day is over, a plan leaves what is in stock, less what was sold', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-12-22T10:00:00') })
   const backend = createBackend()

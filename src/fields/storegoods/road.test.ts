@@ -155,13 +155,16 @@ test('goods that their supplier has renamed before any store was opened are sold
 test('customers put nothing into the cart that is closed there, and find cards where they are sold', async () => {
   const backend = createBackend()
   const [first, second] = storeGoodsOf(backend).at(6001)
-  const scan = async ({ n000069 }: { n000069: number }) => {
-    const goods = { n000069, hdid: 6001, num: 1, type: 1, qrcode: '' }
-    return (await send(backend, 'member', 'shop/addcartShop2', goods)).msg
+  const scan = async ({ n000069 }: { n000069: number }, num = 1, path = 'shop/addcartShop2') => {
+    const goods = { n000069, hdid: 6001, num, type: 1, qrcode: '' }
+    return (await send(backend, 'member', path, goods)).msg
   }
+  await scan(second!, 3)
   const closed = { status: 101, cphtId: second!.cphtid }
   await send(backend, 'manager', 'offline/param/updateAddCartStatus', closed)
   expect([await scan(first!), await scan(second!)]).toEqual(['加购成功', '该商品不可加购'])
+  // What lies there already can still become less.
+  expect(await scan(second!, 2, 'shop/addcartShop1')).toBe('操作成功')
 
   const cards = async () =>
     (await send(backend, 'member', 'experienceshovip/membershipcard')).data.length
