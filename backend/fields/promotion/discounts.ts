@@ -100,7 +100,7 @@ export default function discounts(platform: Platform) {
       // Its buyers pay it from now on.
       if (offer.goods.shid !== offer.shid) continue
       offer.spec.prices.member = memberPrice(offer)
-      offer.spec.promotion = offer.feeFlag === 100 ? offer.promotionFee : 0
+      offer.spec.promotion = firstFee(offer)
     }
   }
 
@@ -204,8 +204,9 @@ export default function discounts(platform: Platform) {
         counts: offers().filter(({ shid }) => shid === merchantId).length,
       })),
   )
-  /** What goes to whoever has brought in the promoter. */
-  const secondFee = ({ promotionFee }: Offer) => round(promotionFee * SECOND, 4)
+  /** What a promoter gets, and whoever has brought them in. */
+  const firstFee = ({ promotionFee, feeFlag }: Offer) => (feeFlag === 100 ? promotionFee : 0)
+  const secondFee = (offer: Offer) => round(firstFee(offer) * SECOND, 4)
   const ofMerchant = (shid: unknown) => offers().filter(offer => offer.shid === Number(shid))
   platform.on('cooperate/GetShoppingDetails', ({ data }) => {
     const rows = ofMerchant(data.shid)
@@ -217,7 +218,7 @@ export default function discounts(platform: Platform) {
         ...pricesOf(offer),
         iszdy: offer.lastModify ? 100 : 101,
         type: offer.lastModify ? '自定义推广费' : '默认推广费',
-        oneSale: `${round(offer.promotionFee * 100)}%`,
+        oneSale: `${round(firstFee(offer) * 100)}%`,
         twoSale: `${round(secondFee(offer) * 100)}%`,
       }))
     return Number(data.order) === 2 ? rows.reverse() : rows
@@ -231,13 +232,13 @@ export default function discounts(platform: Platform) {
         productName: offer.goods.name,
         norms: `${offer.spec.smsl}${offer.spec.smdw}`,
         ...pricesOf(offer),
-        switchFlag: 100,
+        switchFlag: offer.feeFlag,
         ...(Number(data.type) === 448
           ? { promotionFeeType: '现金分配', promotionFeeTypeId: 39519, one: 1.5, two: 0.5 }
           : {
               promotionFeeType: '比例分配',
               promotionFeeTypeId: 39518,
-              one: offer.promotionFee,
+              one: firstFee(offer),
               two: secondFee(offer),
             }),
       })),
