@@ -23,7 +23,7 @@ export interface Shops {
   limits: Map<number, number[]>
   /** Goods that a merchant and a customer don't trade: 1 the customer's wish, 3 the merchant's. */
   blocks: { lhId: number; shId: number; htId: number; cpId: number; kind: number; lhsj: string }[]
-  /** The merchant whose orders a member looked at last. */
+  /** The merchant whose orders or goods a member looked at last. */
   desks: Map<number, number>
   /** How many orders have been placed since the start; their numbers follow from it. */
   placedOrders: number

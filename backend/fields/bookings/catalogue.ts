@@ -133,7 +133,8 @@ export default function catalogue(platform: Platform) {
       call.data,
     )
 
-  platform.on('homemarking/getmerchantcategory/:shid', ({ data }) => {
+  platform.on('homemarking/getmerchantcategory/:shid', ({ data, member }) => {
+    platform.shop.desks.set(member.memberId, Number(data.shid))
     const ids = [...new Set(ownOf(data.shid).map(({ smallClass }) => smallClass))]
     const classes = ids.filter(Boolean).map(categoryId => ({
       categoryId,

@@ -19,11 +19,12 @@ export default function daily(platform: Platform) {
     ['已下架', goods => records.stateOf(goods) === 2],
     ['已售罄', goods => records.stockOf(goods) === 0],
   ]
-  platform.on('Department/Departmentxiaolei', ({ data }) =>
-    [...new Set(records.own(data.merchantId).map(({ smallClass }) => smallClass))]
+  platform.on('Department/Departmentxiaolei', ({ data, member }) => {
+    platform.shop.desks.set(member.memberId, Number(data.merchantId))
+    return [...new Set(records.own(data.merchantId).map(({ smallClass }) => smallClass))]
       .filter(Boolean)
-      .map(id => ({ subCategoryId: id, subCategory: tree.nameOf(id) })),
-  )
+      .map(id => ({ subCategoryId: id, subCategory: tree.nameOf(id) }))
+  })
   platform.on('Department/getDepartmentStatus', call =>
     states.map(([statusName, fits], statusID) => ({
       statusID,

@@ -37,6 +37,7 @@ export default function dineIn(platform: Platform) {
     })),
   )
   platform.on('eating/productList', call => {
+    shop.desks.set(call.member.memberId, Number(call.data.merchantId))
     const fits = states.find(([, id]) => String(id) === String(call.data.statusId ?? ''))![2]
     return ofClass(call)
       .filter(fits)
@@ -140,30 +141,35 @@ export default function dineIn(platform: Platform) {
   const byHand = new Set<number>()
   const merchants = merchantsOf(platform)
   const discountOf = (id: unknown) => shop.shops.find(({ shid }) => shid === Number(id))?.discount
-  function setDiscount(id: unknown, tenths: number) {
+  function setDiscount(id: unknown, typed: number) {
+    const tenths = typed / (typed <= 10 ? 1 : 10)
+    if (!(tenths > 0)) refuse('折扣不正确')
     const merchant = merchants.find(id)
     merchant.detail.discount = tenths / 10
     merchants.show(merchant)
+    return tenths
   }
+  /** The settings name no merchant: they are opened from its goods. */
+  const merchantOf = ({ memberId, gysId }: Call['member']) => shop.desks.get(memberId) || gysId
   platform.on('eating/vipPriceParam', ({ data, member }) => {
     needs(data, 'tradeId')
-    const automatic = byHand.has(member.gysId) ? 0 : 1
+    const merchant = merchantOf(member)
+    const automatic = byHand.has(merchant) ? 0 : 1
     return [
       { paramId: 30_034, flag: automatic, notes: '自动计算会员价(新建商品时)' },
-      { paramId: 30_035, flag: String(discountOf(member.gysId) || 10), notes: '吃饭折扣' },
+      { paramId: 30_035, flag: String(discountOf(merchant) || 10), notes: '吃饭折扣' },
     ]
   })
   platform.on('eating/modifyVipPriceParam', ({ data, member }) => {
-    if (Number(data.paramId) !== 30_034) setDiscount(member.gysId, Number(data.flag))
-    else if (Number(data.flag)) byHand.delete(member.gysId)
-    else byHand.add(member.gysId)
+    const merchant = merchantOf(member)
+    if (Number(data.paramId) !== 30_034) setDiscount(merchant, Number(data.flag))
+    else if (Number(data.flag)) byHand.delete(merchant)
+    else byHand.add(merchant)
     return done('修改成功')
   })
   /** For all that the merchant sells by now, too. */
   platform.on('eating/modifyVipPriceParamNew', ({ data }) => {
-    const tenths = Number(data.discount) / (Number(data.discount) <= 10 ? 1 : 10)
-    if (!(tenths > 0)) refuse('折扣不正确')
-    setDiscount(data.merchantId, tenths)
+    const tenths = setDiscount(data.merchantId, Number(data.discount))
     for (const { specs } of records.own(data.merchantId))
       for (const { prices } of specs) prices.member = Math.round((prices.original * tenths) / 10)
     return done('修改成功')

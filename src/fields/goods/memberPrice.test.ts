@@ -1,4 +1,5 @@
 import { openScreen } from '@tests/screen'
+import { send } from '@tests/send'
 import { expect, test } from 'vitest'
 import { feedback } from '@/common/feedback'
 import { discountFactor, memberPrice } from './memberPrice'
@@ -103,6 +104,23 @@ test('a members’ discount that did not reach the service is saved by a tap', a
   expect(screen.text).toContain('修改成功')
   expect(screen.text).not.toContain('保存')
 })
+
+test.each([
+  ['mcdManagement', 2201],
+  ['riyongbaihuohuojiaguanli', 2206],
+  ['houseKeepingShelves', 2205],
+  ['jiudianhuojiaguanli', 2204],
+])(
+  'the members’ discount that is set beside the goods in %s is their merchant’s',
+  async (panel, shid) => {
+    const { backend } = await openScreen(panel, { as: 'supplier', stored: { shid } })
+    const own = backend.shop.shops.find(one => one.shid === 2001)!.discount
+    await send(backend, 'supplier', 'eating/modifyVipPriceParam', { paramId: 30_035, flag: 7 })
+    const { shops } = backend.shop
+    const discounts = [shid, 2001].map(id => shops.find(one => one.shid === id)!.discount)
+    expect(discounts).toEqual([7, own])
+  },
+)
 
 test('whether the prices of members are worked out is switched at once', async () => {
   const query = { title: '会员价设置' }
