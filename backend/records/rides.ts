@@ -55,14 +55,11 @@ const DRIVER = {
 }
 
 function makeRides(platform: Platform) {
-  /** What companies pay of their people's fares. */
+  /** What is paid of a fare by whoever works for these merchants. */
   const companies = new Map<number, number>([[2001, 0.85]])
   function memberFare(price: number, memberId?: number) {
     const rider = platform.members.find(one => one.memberId === memberId)
-    const company = platform.shop.shops.find(
-      ({ shid, name }) => shid === rider?.gysId || rider?.uname.startsWith(name),
-    )
-    return Math.round(price * (companies.get(company?.shid ?? 0) || 0.92))
+    return Math.round(price * (companies.get(rider?.gysId ?? 0) || 0.92))
   }
   const { memberId, phone } = platform.member('restaurant')
   const all: Ride[] = [

@@ -22,9 +22,9 @@ test('the discount of a company is typed in tenths and is that company’s alone
 test('the people of a company pay its part of a fare', async () => {
   const { backend } = await openScreen('cartDiscountSetting')
   const path = 'merchant/carHailing/setCarHailingDiscount'
-  await send(backend, 'manager', path, { merchantId: 2201, discount: 0.5 })
+  await send(backend, 'manager', path, { merchantId: 2001, discount: 0.5 })
   const { memberFare } = ridesOf(backend)
-  const fares = (['restaurant', 'member'] as const).map(as =>
+  const fares = (['supplier', 'member'] as const).map(as =>
     memberFare(2000, backend.member(as).memberId),
   )
   expect(fares).toEqual([1000, 1840])
