@@ -101,7 +101,8 @@ export default function purchasing(platform: Platform) {
     /** Yuan for one unit. */
     price: number
   }
-  let flag = OPEN
+  /** The day whose purchase was begun last. */
+  let begun = ''
   const line = (goods: StoreGoods, place: number): Line => ({
     recordId: 990_001 + place,
     goods,
@@ -137,23 +138,30 @@ export default function purchasing(platform: Platform) {
     const { supplierId } = selected(one)
     return supplierId === one.goods.shid ? one.merchant : supplierId
   }
-  const keyOf = ({ goods }: Line) => `${decided} ${goods.cphtid}`
-  const numOf = (one: Line) => restocks.purchases.get(keyOf(one)) ?? one.num
-  // The list goes on past midnight as it stood.
+  const keyOf = ({ goods }: Line, day = decided) => `${day} ${goods.cphtid}`
+  /** What was bought stays; another list that is left open past midnight goes on with the new day's. */
+  const numOf = (one: Line, day = decided) =>
+    restocks.purchases.get(keyOf(one, day === begun ? day : decided)) ?? one.num
+  // The list goes on past midnight as it stood, unless all of it was bought.
   platform.eachMorning(() => {
-    for (const one of list.lines) Object.assign(one, { merchant: merchantOf(one), num: numOf(one) })
+    for (const one of list.lines)
+      Object.assign(one, { merchant: merchantOf(one), num: begun === decided ? 0 : numOf(one) })
     decided = dayNumber()
-    flag = OPEN
   })
-  const isDone = (one: Line) => Boolean(merchantOf(one) && numOf(one) && one.price)
+  const isDone = (one: Line, day?: string) =>
+    Boolean(merchantOf(one) && numOf(one, day) && one.price)
   const found = (id: unknown) =>
     list.lines.find(({ recordId }) => recordId === Number(id)) ?? refuse('没有这条采购明细')
-  const editable = () => flag === BEGUN && refuse('采购已经开始，不能再修改')
+  const isBegun = () => begun === dayNumber()
+  const editable = () => isBegun() && refuse('采购已经开始，不能再修改')
 
-  platform.on('offline/day/beginPurchaseFlag', () => flag)
+  platform.on('offline/day/beginPurchaseFlag', () => (isBegun() ? BEGUN : OPEN))
   platform.on('offline/day/purchaseList', ({ data }) =>
     ([list.day, dayNumber()].includes(data.date) ? list.lines : [])
-      .filter(one => Number(data.status) === -1 || isDone(one) === (Number(data.status) !== 101))
+      .filter(
+        one =>
+          Number(data.status) === -1 || isDone(one, data.date) === (Number(data.status) !== 101),
+      )
       .filter(({ goods }) => goods.name.includes(data.keyword ?? ''))
       .map(one => ({
         recordId: one.recordId,
@@ -161,14 +169,14 @@ export default function purchasing(platform: Platform) {
         product: one.goods.name,
         repair: repairOf(one, data.date),
         reserveBaseNum: one.recordId % 7,
-        num: numOf(one),
-        amount: one.price ? round(times(one.price, numOf(one))) : '',
+        num: numOf(one, data.date),
+        amount: round(times(one.price, numOf(one, data.date))) || '',
         smallUnit: one.goods.unit,
         superFlag: one === list.lines[2] ? 100 : 101,
       })),
   )
   platform.on('offline/day/purchaseStatus', () => {
-    const done = list.lines.filter(isDone).length
+    const done = list.lines.filter(one => isDone(one)).length
     return [
       { value: '-1', num: list.lines.length },
       { value: '101', num: list.lines.length - done },
@@ -188,7 +196,7 @@ export default function purchasing(platform: Platform) {
     selected(one).supplierId = one.merchant
   })
   platform.on('offline/day/beginPurchase', () => {
-    if (flag === BEGUN) refuse('今日采购已经开始')
+    if (isBegun()) refuse('今日采购已经开始')
     for (const one of list.lines) {
       const num = numOf(one) || repairOf(one, dayNumber())
       restocks.purchases.set(keyOf(one), num)
@@ -196,7 +204,7 @@ export default function purchasing(platform: Platform) {
       if (merchantOf(one) && selected(one).source !== DIRECT)
         incoming.bring('purchase', merchantOf(one), one.goods, num)
     }
-    flag = BEGUN
+    begun = dayNumber()
   })
   const selection = selectionOf(platform)
   /** Whose goods are bought day by day. */

@@ -77,9 +77,16 @@ test('a purchase that a colleague has begun meanwhile is not begun a second time
   await screen.tap('确定')
   expect(screen.text).toContain('今天的采购已经开始')
   expect(screen.sentTo('offline/day/beginPurchase')).toHaveLength(1)
+  const bought = async (date: string) => {
+    const lines = await reportCalls.get('/offline/day/purchaseList', { date, status: -1 })
+    return (lines.data as { num: number }[]).map(({ num }) => num)
+  }
+  const before = await bought('20261222')
   expect((await reportCalls.get('/offline/day/beginPurchaseFlag')).data).toBe(103)
   vi.setSystemTime('2026-12-23T06:00:00')
   expect((await reportCalls.get('/offline/day/beginPurchaseFlag')).data).toBe(102)
+  expect(await bought('20261222')).toEqual(before)
+  expect(await bought('20261223')).toEqual(before.map(() => 0))
 })
 
 test('what a colleague has already put on the recall list is named before as much is added', async () => {
