@@ -74,14 +74,14 @@ test('labels of changed prices are asked for with the goods as they are listed b
   expect(list).toMatchObject([goods])
 })
 
-test('the index of a shelf leads to each of its places, however far down', async () => {
-  const rows = Array.from({ length: 50 }, (_, at) => ({
-    n69: at,
-    positionCode: at > 44 ? 'Z' : '1',
-  }))
-  const data = { 'offline/label/productList': rows }
-  const screen = await openScreen('diandabiao', { as: 'store', data })
-  expect(screen.root.querySelectorAll('.row')[45]!.previousElementSibling!.textContent).toBe('Z')
+test('the index of a shelf leads to each of its places, however far down; without one some rows are drawn', async () => {
+  const rows = Array.from({ length: 50 }, (_, at) => ({ n69: at }))
+  const placed = rows.map(row => ({ ...row, positionCode: row.n69 > 44 ? 'Z' : '1' }))
+  const open = (list: object[]) =>
+    openScreen('diandabiao', { as: 'store', data: { 'offline/label/productList': list } })
+  const { root } = await open(placed)
+  expect(root.querySelectorAll('.row')[45]!.previousElementSibling!.textContent).toBe('Z')
+  expect((await open(rows)).root.querySelectorAll('.row')).toHaveLength(40)
 })
 
 test('what is ticked waits while all goods and the other kind are looked at', async () => {
