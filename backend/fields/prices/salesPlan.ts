@@ -1,3 +1,4 @@
+import { today } from '@/common/period'
 import { done, type Platform, paged } from '../../platform'
 import { supplierGoodsOf } from '../../records/supplierGoods'
 import { isIn, listOf, sideBySide } from './specs'
@@ -39,7 +40,8 @@ export default function salesPlan(platform: Platform) {
       const { plans } = suppliers.of(goods)
       if (Number(wanted[place]) === -1) plans.delete(data.riqi)
       else plans.set(data.riqi, Number(wanted[place]))
-      suppliers.count(goods)
+      // Counted anew, what is sold by number would begin from the start.
+      if (data.riqi === today()) suppliers.count(goods)
     }
     return done('保存成功')
   })

@@ -1,3 +1,4 @@
+import { divide } from '@/common/amount'
 import { shiftDays, today } from '@/common/period'
 import { needs, type Platform, paged, refuse } from '../../platform'
 import { bigClasses, smallClasses } from '../../records/goods'
@@ -23,8 +24,9 @@ export default function prices(platform: Platform) {
   /** What a renovated store pays for it. */
   const supplyPrice = (one: StoreGoods) => {
     const goods = goodsOf(one)
-    const perUnit = supplierGoodsOf(platform).supplyOf(goods).price / goods.specs[0]!.units
-    return perUnit * unitsOf(one)
+    // It is set for the first size, and the others cost as much more as they do anywhere else.
+    const first = agreed.of(goods, goods.specs[0]!).settlement
+    return supplierGoodsOf(platform).supplyOf(goods).price * divide(agreed.settlementOf(one), first)
   }
   const nameOf = ({ storeId }: StoreGoods) =>
     offlineStores.find(({ offlineStoreId }) => offlineStoreId === storeId)!.offlineStoreName

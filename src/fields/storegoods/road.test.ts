@@ -173,3 +173,17 @@ test('customers put nothing into the cart that is closed there, and find cards w
   await send(backend, 'manager', 'offline/param/batchSetStoreVip', stores)
   expect(await cards()).toBe(0)
 })
+
+test('renovated stores pay more for a larger package of the same goods', async () => {
+  const backend = createBackend()
+  const sizes = storeGoodsOf(backend)
+    .at(6001)
+    .filter(({ name }) => name === '金健长粒香大米')
+  const prices = sizes.map(async ({ n000069, cphtid }) => {
+    const asked = { n000069ids: String(n000069), n15069: cphtid }
+    const { data } = await send(backend, 'manager', 'business/zyshoopriceListShopMx', asked)
+    return data[0].zxjhj
+  })
+  const [small, middle, large] = await Promise.all(prices)
+  expect([small < middle, middle < large]).toEqual([true, true])
+})
