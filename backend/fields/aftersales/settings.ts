@@ -161,11 +161,13 @@ export default function settings(platform: Platform) {
       isUse: 1 as const,
     })),
   ]
+  /** Those without a number come last. */
+  const placeOf = ({ number }: Question) => Number(number || Number.POSITIVE_INFINITY)
   on('QA/getQAList', () =>
     body({
       code: 200,
       msg: '',
-      reslut: [...questions].sort((a, b) => Number(a.number) - Number(b.number)),
+      reslut: [...questions].sort((a, b) => placeOf(a) - placeOf(b)),
     }),
   )
   const question = (id: unknown) =>

@@ -248,7 +248,7 @@ export default function orderDetails(platform: Platform) {
       xdsj: placed?.time,
       fksj: paid?.time,
       shsj: received?.time,
-      sjxm: '罗师傅',
+      sjxm: platform.member('driver').uname,
     }
   })
 

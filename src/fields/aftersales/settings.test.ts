@@ -1,5 +1,6 @@
 import { type OpenedScreen, openScreen } from '@tests/screen'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import * as phone from '@/platform/phone'
 import { afterSalesOf } from '../../../backend/records/afterSales'
 import { makeChats } from '../../../backend/records/chats'
 
@@ -14,6 +15,25 @@ test.each(['fuwudianhuaindex', 'wendaliebiao'])(
     await screen.tap('删除', 1)
     await screen.tap('确定')
     expect(rows(screen)).toEqual([first])
+  },
+)
+
+test.each(['fuwudianhuaindex', 'wendaliebiao'])(
+  'in %s the row that is numbered 0 comes first',
+  async name => {
+    const screen = await openScreen(name, { as: 'service' })
+    const [first, second] = rows(screen)
+    await screen.tap('编辑', 1)
+    await screen.type('序号', '0')
+    await screen.tap('确定')
+    expect(rows(screen)).toEqual([second!.replace('2', '0'), first])
+    if (name === 'wendaliebiao') return
+
+    const call = vi.spyOn(phone, 'callPhone').mockReturnValue()
+    const { backend } = screen
+    const complaint = await openScreen('/pages/tousujubao/tousujubao', { as: 'member', backend })
+    await complaint.tap('拨打客服电话')
+    expect(call.mock.calls).toEqual([['0731-88880002']])
   },
 )
 

@@ -168,4 +168,11 @@ test('what staff save of a driver, or the driver themselves, is what both read',
   const again = await openScreen(list, { as: 'manager', backend })
   await again.tap('修改')
   expect(again.root.querySelector<HTMLInputElement>('[type=tel]')!.value).toBe(telephone)
+
+  await again.tap('不通知')
+  await again.tap('确认')
+  const run = await openScreen('renwu', { as: 'driver', backend })
+  expect(run.text).not.toContain('有新的配送任务')
+  await memberService.get('member/modify/updateUsername', { name: '罗大勇' })
+  expect((await openScreen(list, { backend })).text).toContain('1.罗大勇(未通知)')
 })

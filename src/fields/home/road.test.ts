@@ -1,5 +1,6 @@
 import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
+import { send } from '@tests/send'
 import { expect, test, vi } from 'vitest'
 import { feedback } from '@/common/feedback'
 import { openPage, switchTab } from '@/common/navigation'
@@ -161,4 +162,16 @@ test('whoever may act for a merchant no more is themselves again, and sees nothi
   await screen.settle()
   expect([session.shid, feedback.toast]).toEqual(['', expect.stringContaining('不再管理')])
   expect(screen.text).not.toContain(merchant.name)
+})
+
+test.each([
+  ['offline/UpdateSystem', { moduleId: 2, img: '🍲' }, 'offline/GetHanderAllIndustry', '🍲'],
+  ['merchant/modifyEnableStatus', { merchantIds: 2001, status: 101 }, 'mine/guessyoulike', '青禾'],
+])('what staff set by %s buyers see at once', async (path, data, seen, text) => {
+  const backend = createBackend()
+  const isThere = async () =>
+    JSON.stringify(await send(backend, 'member', seen, { pageNum: 1, pageSize: 9 })).includes(text)
+  const before = await isThere()
+  await send(backend, 'manager', path, data)
+  expect(await isThere()).toBe(!before)
 })

@@ -2,7 +2,7 @@ import { type OpenedScreen, openScreen } from '@tests/screen'
 import { expect, test } from 'vitest'
 import { eventBus } from '@/common/events'
 import { feedback } from '@/common/feedback'
-import { openPage, topPage } from '@/common/navigation'
+import { goBack, openPage, topPage } from '@/common/navigation'
 import { getStored, setStored } from '@/common/storage'
 
 const settings = '/pages/my/shezhi'
@@ -95,7 +95,14 @@ test('the logistics fee is switched for the whole app', async () => {
   const screen = await openScreen(settings, { as: 'supplier' })
   const heard: unknown[] = []
   eventBus.on('wuliuban', shown => heard.push(shown))
-  for (const _ of [1, 2]) await screen.tap(screen.root.querySelector('[role=switch]')!)
+  const change = () => screen.tap(screen.root.querySelector('[role=switch]')!)
+  await change()
+  await openPage('/pages/pinlei/fenlei2')
+  await screen.settle()
+  expect(screen.text).toContain('商品价:￥4.370/斤 包邮费:￥0.230/斤')
+  goBack()
+  await screen.settle()
+  await change()
   expect(heard).toEqual([true, false])
   expect(getStored('wuliuban')).toBe(false)
   expect((await openScreen(settings, { as: 'member' })).text).not.toContain('显示物流费')
