@@ -28,9 +28,10 @@ export default function bookings(platform: Platform) {
     const room = shop.goods.find(({ mcid }) => mcid === Number(id))
     const more = room && supplierGoodsOf(platform).of(room).more
     if (more?.housingTypeName !== '钟点房') return []
-    const { startTime = '', closingTime = '23:30' } = more
-    const isWithin = (time: string) => time > startTime && time < closingTime
-    return [...['12:00', '16:00', '20:00'].filter(isWithin), closingTime]
+    const { startTime = '', closingTime = '' } = more
+    // Hours are booked for one day, even where the hotel's go on past midnight.
+    const end = closingTime > startTime ? closingTime : '23:30'
+    return [...['12:00', '16:00', '20:00'].filter(time => time > startTime && time < end), end]
   }
   platform.on('hotelclient/gethourlyroomtime', ({ data }) => {
     needs(data, 'orderId')

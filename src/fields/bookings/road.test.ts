@@ -624,12 +624,16 @@ test('a room is booked alone while nobody knows what else waits to be paid', asy
   expect(names).toEqual(['家庭套房'])
 })
 
-test('a room by the hour can be had until its hotel says', async () => {
+test.each([
+  ['18:30', ['16:00', '18:30']],
+  // Past midnight.
+  ['02:00', ['16:00', '20:00', '23:30']],
+])('a room by the hour can be had until its hotel says: %s', async (closingTime, until) => {
   const { backend } = await openScreen('/pages/my/my', { as: 'member' })
   const records = supplierGoodsOf(backend)
-  const hours = { startTime: '14:00', closingTime: '18:30' }
+  const hours = { startTime: '14:00', closingTime }
   Object.assign(records.of(records.find(22_044)).more, hours)
   const asked = { orderId: '', presetTime: '2026-12-23', productId: 22_044 }
   const { data } = await send(backend, 'member', 'hotelclient/gethourlyroomtime', asked)
-  expect(data.allowTime).toEqual([{ time: '16:00' }, { time: '18:30' }])
+  expect(data.allowTime).toEqual(until.map(time => ({ time })))
 })
