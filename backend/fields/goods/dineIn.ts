@@ -144,6 +144,7 @@ export default function dineIn(platform: Platform) {
   function setDiscount(id: unknown, typed: number) {
     const tenths = typed / (typed <= 10 ? 1 : 10)
     if (!(tenths > 0)) refuse('折扣不正确')
+    if (!Number(id)) refuse('请先选择商户')
     const merchant = merchants.find(id)
     merchant.detail.discount = tenths / 10
     merchants.show(merchant)
