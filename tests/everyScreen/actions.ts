@@ -14,7 +14,7 @@ const NOT_HERE = /^(导出|搜索|筛选|分享|重新加载|切换账号|退出
 
 /** Refusals that have their reason in the record; what the sweep has typed may be refused, too. */
 const REFUSED =
-  /角色下还有人员|请先删除下级|请输入|已审核|已经到头了|个包裹没有点|店不卖|当前门店不能解绑|没有这个(会员号|员工)/
+  /角色下还有人员|请先删除下级|请先选择商户|请输入|已审核|已经到头了|个包裹没有点|店不卖|当前门店不能解绑|没有这个(会员号|员工)/
 /** Says that a wrong id was sent, whatever has been typed. */
 const NOT_THERE = /没有这|不存在|找不到/
 /** What some screens leave out or send by another name, and calls of which this is true for most. */
