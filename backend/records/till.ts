@@ -183,9 +183,11 @@ function makeTill(platform: Platform) {
     pricesOf({ prices, n000069, discount }: Pick<StoreLine, 'prices' | 'n000069' | 'discount'>) {
       const goods = onSale.named(n000069)
       const store = offlineStores.find(({ offlineStoreId }) => offlineStoreId === goods.storeId)!
-      const share = Math.min(discount || 10, store.discount ?? 10) / 10
+      const tenths = Math.min(discount || 10, store.discount ?? 10)
       const { member, original } = prices ?? goods
-      return { member: round(times(member, share), 3), original: round(times(original, share), 3) }
+      // In whole cents: pieces that come back one by one are worth what they cost together.
+      const less = (price: number) => (tenths < 10 ? round(times(price, tenths / 10)) : price)
+      return { member: less(member), original: less(original) }
     },
 
     cartOf: ({ memberId }: Member, storeId: unknown) =>
