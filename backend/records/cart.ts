@@ -37,6 +37,9 @@ export const isSold = (shop: Shops, { goods, spec }: Pick<FullLine, 'goods' | 's
 
 /** What there is of it, however many can be ordered. */
 export const inStock = ({ stock, buhuo }: Spec) => stock ?? buhuo
+export function setStock(spec: Spec, count: number) {
+  spec[spec.stock === undefined ? 'buhuo' : 'stock'] = count
+}
 
 export const fullLines = <Line extends CartLine>(shop: Shops, lines: Line[]): FullLine<Line>[] =>
   lines.map(line => ({ line, ...findSpec(shop, line.cphtid)! }))

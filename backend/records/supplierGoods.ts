@@ -3,7 +3,7 @@ import { shiftDays, today } from '../../src/common/period'
 import { storages } from '../../src/fields/goods/goodsRecord'
 import type { Sent } from '../calls'
 import { type Platform, refuse } from '../platform'
-import { idsOf, inStock } from './cart'
+import { idsOf, inStock, setStock } from './cart'
 import { mustOrder } from './demoShops'
 import { timeText } from './orders'
 import { priceTerms } from './priceTerms'
@@ -419,8 +419,7 @@ function makeSupplierGoods(platform: Platform) {
     setStock(goods: Goods, stock: unknown, unlimited = false) {
       if (!unlimited && !(String(stock ?? '') !== '' && Number(stock) >= 0)) refuse('库存不正确')
       records.of(goods).unlimited = unlimited
-      for (const spec of goods.specs)
-        spec[spec.stock === undefined ? 'buhuo' : 'stock'] = unlimited ? PLENTY : Number(stock)
+      for (const spec of goods.specs) setStock(spec, unlimited ? PLENTY : Number(stock))
     },
     /** Old orders still name it. */
     remove(goods: Goods) {

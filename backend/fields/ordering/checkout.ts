@@ -1,7 +1,7 @@
 import { minus, money, sum, times } from '@/common/amount'
 import { body, type Call, needs, type Platform, refuse } from '../../platform'
 import { moveBalance } from '../../records/buyers'
-import { fullLines, idsOf, isSold, priceOf, total, yuan } from '../../records/cart'
+import { type FullLine, fullLines, idsOf, isSold, priceOf, total, yuan } from '../../records/cart'
 import { isPutAside, linesNamed } from '../../records/communityCart'
 import { couponsOf, grantCoupon, objection, PLATFORM, REDUCTION } from '../../records/coupons'
 import { deliverySlots } from '../../records/fronts'
@@ -22,7 +22,7 @@ import { promotionOf } from '../../records/promotion'
 import { accountOf } from '../../records/recruiting'
 import { type Ride, ridesOf } from '../../records/rides'
 import { serviceOrdersOf } from '../../records/serviceOrders'
-import type { Coupon, Order, OrderLine } from '../../records/shop'
+import type { CartLine, Coupon, Order, OrderLine } from '../../records/shop'
 import { tillRecords } from '../../records/till'
 import { addressOf } from './deliveryAddresses'
 
@@ -102,8 +102,8 @@ export default function checkout(platform: Platform) {
     const full = fullLines(shop, lines)
     const gone = full.find(one => !isSold(shop, one))
     if (gone) refuse(`${gone.goods.name}已下架，请从购物车删除`, 10106)
-    const short = full.find(({ line, spec }) => line.shuliang > spec.buhuo)
-    if (short) refuse(`${short.goods.name}库存不足`, 10106)
+    const short = shortOf(lines)
+    if (short) refuse(`${short}库存不足`, 10106)
     checkLimits(shop, lines)
     const goodsTotal = total(full, priceKind(shop, memberId, operator))
     const order = newOrder(shop, memberId, lines, goodsTotal, { operator })
@@ -334,9 +334,18 @@ export default function checkout(platform: Platform) {
   }
 
   /** The goods of which there are no longer enough. */
-  const shortOf = (lines: OrderLine[]) =>
-    fullLines(shop, lines).find(({ line, spec }) => !isPutAside(line) && line.shuliang > spec.buhuo)
-      ?.goods.name
+  function shortOf(lines: CartLine[]) {
+    const full = fullLines(
+      shop,
+      lines.filter(line => !isPutAside(line)),
+    )
+    // A number that is set for a goods is for all of its specs together.
+    const wanted = ({ goods, spec, line }: FullLine) =>
+      spec.stock === undefined
+        ? line.shuliang
+        : sum(full.flatMap(one => (one.goods === goods ? one.line.shuliang : [])))
+    return full.find(one => wanted(one) > one.spec.buhuo)?.goods.name
+  }
 
   function settle(
     ddid: number,

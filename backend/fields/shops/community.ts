@@ -1,7 +1,7 @@
 import { minus, money, round, sum, times } from '@/common/amount'
 import { body, type Call, needs, type Platform, paged, refuse } from '../../platform'
 import { buyerOf } from '../../records/buyers'
-import { findSpec, fullLines, priceOf, yuan } from '../../records/cart'
+import { findSpec, fullLines, inStock, priceOf, setStock, yuan } from '../../records/cart'
 import { type CommunityLine, communityCartOf } from '../../records/communityCart'
 import { communityRanges } from '../../records/communityRanges'
 import { customerShopsOf } from '../../records/customerShops'
@@ -295,7 +295,10 @@ export default function community(platform: Platform) {
   platform.on('community/backinventory', ({ data }) => {
     if (Number(data.id) !== ACTIVITY) refuse('请选择活动')
     if (settled) refuse('活动已经退库')
-    for (const one of goods) findSpec(shop, one.cphtid)!.spec.buhuo += left(one)
+    for (const one of goods) {
+      const { spec } = findSpec(shop, one.cphtid)!
+      setStock(spec, inStock(spec) + left(one))
+    }
     settled = true
     return body({ code: 200, msg: '已全部退回库存' })
   })

@@ -72,17 +72,19 @@ test('reports count what is in stock, however many can be ordered', async () => 
 test('once its day is over, a plan leaves what is in stock, less what was sold', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-12-22T10:00:00') })
   const backend = createBackend()
-  const { goods, spec } = findSpec(backend.shop, GREENS * 10)!
+  const { goods } = findSpec(backend.shop, GREENS * 10)!
   const left = () => goods.specs.map(({ buhuo }) => buhuo)
   const data = { ...plan, cpIds: String(GREENS), drJhs: '2', riqi: today() }
   await send(backend, 'supplier', 'business/SalesPlanSave', data)
-  const cart = { cphtid: spec.cphtid, num: 2 }
-  await send(backend, 'restaurant', 'web/addcart', cart)
-  const ids = backend.shop.cart.at(-1)!.gwcid
-  const { orderid } = await send(backend, 'restaurant', 'web/doorder', { ids })
+  for (const { cphtid } of goods.specs)
+    await send(backend, 'restaurant', 'web/addcart', { cphtid, num: 2 })
+  const lines = backend.shop.cart.map(({ gwcid }) => gwcid)
+  const order = (ids: string) => send(backend, 'restaurant', 'web/doorder', { ids })
+  // It counts for both of its sizes.
+  expect((await order(lines.join())).msg).toBe('小白菜库存不足')
+  const { orderid } = await order(String(lines[0]))
   const { orderNo } = (await send(backend, 'restaurant', 'order/pay', { orderId: orderid })).data
   await send(backend, 'restaurant', 'development/payment', { orderNo, state: 'paid' })
-  // It counted for both of its sizes.
   expect(left()).toEqual([0, 0])
   vi.setSystemTime(new Date('2026-12-23T08:00:00'))
   await send(backend, 'restaurant', 'web/carttotal', {})
