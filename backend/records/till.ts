@@ -243,7 +243,10 @@ function makeTill(platform: Platform) {
       if (!order.lines.length || Math.abs(less) > (paid.cash ? 0.05 : 0))
         refuse('收款单已变更，请核对后重新付款')
       if (paid.balance && (!payer || buyer(payer).balance < paid.balance)) refuse('余额不足')
-      if (order.bought) api.finish(order.bought, `S${order.id}`)
+      if (order.bought) {
+        api.finish(order.bought, `S${order.id}`)
+        order.bought.balance = paid.balance
+      }
       if (payer) moveBalance(buyer(payer), -paid.balance, '自助店购物')
       order.paid = { ...paid, time: timeText(Date.now()) }
       if (coupon) coupon.usedFor = order.orderId

@@ -167,7 +167,8 @@ test.each([
     await cart.tap('用余额支付')
     await cart.tap('确定')
     expect(buyer.balance).toBe(round(200 - price))
-    const { orderId, lines } = till.storeOrders[0]!
+    const { orderId, lines, balance } = till.storeOrders[0]!
+    expect(balance).toBe(price)
     const sold = salesBetween(backend, today(), today()).filter(one => one.receipt === orderId)
     expect(total(sold, amount)).toBe(price)
     const back = { orderId, orderDetailId: lines[0]!.id, quxiaofenshu: 1, type: 1 }
