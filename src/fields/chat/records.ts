@@ -79,6 +79,7 @@ export interface ChatGroupInfo {
 }
 
 export const isOwn = ({ fromUser }: ChatMessage) => isSelf(fromUser)
+export const isOfSystem = ({ fromUserType }: ChatMessage) => Number(fromUserType) === 3
 
 export const SERVES = 1
 export const LOOKS_ON = 3

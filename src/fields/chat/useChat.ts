@@ -18,7 +18,7 @@ import {
 import { silently } from '@/components/unasked'
 import { useScreen } from '@/components/useScreen'
 import { session } from '@/state/session'
-import { type ChatMessage, isOwn } from './records'
+import { type ChatMessage, isOfSystem, isOwn } from './records'
 
 const FIRST_PAGE = 50
 const PAGE = 40
@@ -340,7 +340,7 @@ export function useChat(groupId: () => string | undefined) {
     const { group, message } = heard(data)
     if (!group || group !== groupId()) return
     const isNew = merge([message]).length > 0
-    if (isNew && !isOwn(message) && isShown()) navigator.vibrate?.(400)
+    if (isNew && !isOwn(message) && !isOfSystem(message) && isShown()) navigator.vibrate?.(400)
   })
   // What was said while the socket was closed.
   listen(pageEvents, 'memberSocketOpened', follow)

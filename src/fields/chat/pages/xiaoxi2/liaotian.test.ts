@@ -33,7 +33,11 @@ test('both sides of a chat read each other at once, and each message once', asyn
   await screen.tap('发送')
   expect(vibrate).not.toHaveBeenCalled()
   answer(screen, '好的<img src=x onerror=alert(1)>')
+  const message = { msgId: 9_000_000, fromUserType: 3, msgType: 'text', content: '客服已加入' }
+  const data = JSON.stringify({ type: 2003, messageGroupId: groupId, message })
+  pageEvents.emit('liaotiandata', { data })
   await screen.settle()
+  expect(screen.text).toContain('客服已加入')
   expect(vibrate).toHaveBeenCalledOnce()
   expect(times(screen.text, '加 2 份')).toBe(1)
   expect(screen.text).toContain('好的<img src=x onerror=alert(1)>')
