@@ -4,7 +4,7 @@ import { openApp, told } from './app'
 test('a supplier puts a new goods on the shelf once, and a restaurant buys it', async () => {
   const panel = JSON.stringify({ component: 'goodsshelvesnew', name: '商品货架' })
   const page = await openApp('supplier', `/pages/jinhuodan/yemian?componentDetail=${panel}`)
-  await page.getByText('全部(212)').waitFor()
+  await page.getByText('全部(213)').waitFor()
   await page.getByRole('button', { name: '新建商品' }).tap()
 
   const shown = page.locator('.page:not([inert])')
@@ -32,7 +32,7 @@ test('a supplier puts a new goods on the shelf once, and a restaurant buys it', 
   await shown.getByText('保存并上架').dblclick()
   await shown.getByText('已保存').waitFor()
   await page.goBack()
-  await page.getByText('全部(213)').waitFor()
+  await page.getByText('全部(214)').waitFor()
   expect(await shown.getByText('暖棚小油菜').count()).toBe(1)
 
   const buyer = await openApp('restaurant', '/pages/pinlei/fenlei2?hyid=1&name=餐馆买菜')
