@@ -486,8 +486,10 @@ export default function tillService(platform: Platform) {
   platform.on('orderdetail/SingleProductCancelNew_tyd', call => {
     const { bought, rung, line, num, amount } = lineCancel(call)
     till.giveBack((rung ?? bought)!.lines, line, num)
-    if (rung) till.repay(rung, amount, 1)
-    else {
+    if (rung) {
+      till.repay(rung, amount, 1)
+      storeDaysOf(platform).did(rung.storeId, '门店售后处理')
+    } else {
       till.payBack(bought!, amount)
       till.freeCoupon(bought!.orderId, bought!.lines)
     }

@@ -28,11 +28,13 @@ test('each task that a store does counts for its day', async () => {
   const [goods] = storeGoodsOf(backend).at(6001)
   const { n000069, cphtid: cphtId } = goods!
   const till = tillRecords(backend)
-  const order = till.open(6001, { lines: [{ id: 1, n000069, sl: 1 }] })
+  const order = till.open(6001, { lines: [{ id: 1, n000069, sl: 2 }] })
   const received = till.due(order, false)
   till.settle(order, { way: '微信支付', balance: 0, received, cash: 0, change: 0 })
-  const refund = { ddid: order.orderId, ddmxid: 1, quxiaofenshu: 1, quxiaoZongJine: received }
+  const refund = { ddid: order.orderId, ddmxid: 1, quxiaofenshu: 1, quxiaoZongJine: received / 2 }
   await storeCalls.post('cashdesk/TydCancelOrder_cashNew', { list: [refund] })
+  const toBalance = { orderId: order.orderId, orderDetailId: 1, quxiaofenshu: 1, type: 2 }
+  await storeCalls.post('orderdetail/SingleProductCancelNew_tyd', toBalance)
   const counted = { ckId: 6001, cphtId, zshXsl: 5, photo: '', bz: '' }
   await reportCalls.post('offline/inventory/updateStock', counted)
   await reportCalls.post('signForLabelPrinting/labelPrintReturn', [{ zzdcpId: n000069 }])
@@ -45,8 +47,8 @@ test('each task that a store does counts for its day', async () => {
   await reportCalls.post('experienceStoreReceiving/completeDisplay', [mxId])
 
   const manager = await openScreen('riqingguanli', { backend })
-  await manager.tap('60.00%')
+  await manager.tap('65.00%')
   expect(manager.text).toMatch(
-    /门店售后处理 3\/4 .*库存盘点 2\/6 .*标签打印 2\/3 .*门店补货 4\/5 .*商品陈列 1\/2 /,
+    /门店售后处理 4\/4 .*库存盘点 2\/6 .*标签打印 2\/3 .*门店补货 4\/5 .*商品陈列 1\/2 /,
   )
 })
