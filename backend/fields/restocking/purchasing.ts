@@ -192,8 +192,9 @@ export default function purchasing(platform: Platform) {
   })
   platform.on('offline/day/modifyMerchant', ({ data }) => {
     const one = found(data.recordId)
-    one.merchant = Number(data.merchantId)
-    selected(one).supplierId = one.merchant
+    selected(one).supplierId = Number(data.merchantId)
+    // The usual one, should the selection go back to it.
+    one.merchant = one.goods.shid
   })
   platform.on('offline/day/beginPurchase', () => {
     if (isBegun()) refuse('今日采购已经开始')

@@ -113,9 +113,12 @@ test('of whom the day’s goods are bought, how many and who brings them reads a
 
   const [date, family] = ['20261222', 'experienceshopreplenishmentv4']
   const { cphtid: productId } = goods.find(({ name }) => name === '上海青')!
+  const other = goods.find(({ name }) => name === '精品西兰花')!
+  await reportCalls.form('/offline/day/modifyMerchant', { merchantId: 2004, recordId: 990002 })
   await reportCalls.post('experienceshopreplenishmentv3/updatereplenishmentselectionv3', {
     date,
     list: [
+      { productId: other.cphtid, purchaseSupplierId: other.shid, status: 100, lxid: 1 },
       { productId, purchaseSupplierId: 2005, status: 100, lxid: 2 },
       { productId: unselected.cphtid, purchaseSupplierId: 2101, status: 100, lxid: 1 },
     ],
@@ -131,6 +134,7 @@ test('of whom the day’s goods are bought, how many and who brings them reads a
   expect(former.text).not.toContain('上海青')
   const purchase = await openScreen('shoppinglist', { backend })
   expect(purchase.text).toContain('上海青 洞庭水产')
+  expect(purchase.text).toContain('精品西兰花 青禾蔬菜')
   const bought = () =>
     purchase.root.querySelector<HTMLInputElement>('[aria-label=上海青采购数量]')!.value
   expect(bought()).toBe('33')
