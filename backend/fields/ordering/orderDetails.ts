@@ -293,7 +293,9 @@ export default function orderDetails(platform: Platform) {
     'web/dplist',
     ({ data }) => {
       needs(data, 'shid', 'xlid')
-      const list = shop.fresh.slice(30, 42).map(({ mcid, name, img, specs }) => ({
+      const small = shop.fresh.slice(30, 42).map(({ mcid }) => mcid)
+      const sold = shop.offered().filter(({ mcid }) => small.includes(mcid))
+      const list = sold.map(({ mcid, name, img, specs }) => ({
         cpid: mcid,
         mcname: name,
         img,
