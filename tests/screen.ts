@@ -55,6 +55,9 @@ export const nextTask = (() => {
 /** Where the services are, wherever a tapped link has led. */
 const { origin } = location
 
+/** When every test begins. */
+export const NOW = new Date('2026-12-22T10:00:00')
+
 /** More calls than any screen makes at one tap, or in a minute of waiting. */
 const ENDLESS = 500
 
@@ -77,7 +80,7 @@ export async function openScreen(name: string, opening: Opening = {}) {
   closeApp()
   vi.useFakeTimers({
     toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'],
-    now: new Date('2026-12-22T10:00:00'),
+    now: NOW,
   })
   const { backend = createBackend() } = opening
   const services = inProcess(backend, opening)

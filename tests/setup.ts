@@ -1,5 +1,5 @@
 import { afterEach, expect, vi } from 'vitest'
-import { closeApp, nextTask, unanswered } from './screen'
+import { closeApp, NOW, nextTask, unanswered } from './screen'
 import { openWindow, swapped } from './swapped'
 
 // Vue would keep every component of every test for its developer tools.
@@ -29,6 +29,9 @@ Object.defineProperty(HTMLElement.prototype, 'clientHeight', { configurable: tru
 const { href: address } = location
 declare const happyDOM: { setURL(address: string): void }
 
+// Days count from today: a company or a draft that a test makes by itself is of the same day as its screens.
+vi.setSystemTime(NOW)
+
 // Here, since a shared module would register it only with the first file of each worker.
 afterEach(async () => {
   vi.unstubAllGlobals()
@@ -41,6 +44,7 @@ afterEach(async () => {
   happyDOM.setURL(address)
   sessionStorage.clear()
   vi.useRealTimers()
+  vi.setSystemTime(NOW)
   const [paths, pairs] = [[...unanswered], [...swapped]]
   unanswered.clear()
   swapped.clear()
