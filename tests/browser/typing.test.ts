@@ -1,6 +1,6 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { dateText, shiftDays } from '@/common/period'
+import { daysBack, periodText, shiftDays } from '@/common/period'
 import { openApp } from './app'
 
 const panel = (component: string) =>
@@ -99,9 +99,6 @@ test('days, tables and rows are reached and tapped by keys alone', async () => {
   const page = await openApp('manager', panel('zongxiaoshoubiao'))
   const { keyboard } = page
   const period = page.locator('.field button').first()
-  const [first] = (await period.textContent())!.match(/\d+-\d+/)!
-  const later = (days: number) =>
-    dateText(shiftDays(`${new Date().getFullYear()}-${first}`, days), 'MM-dd')
   await period.focus()
   await keyboard.press('Enter')
   const calendar = page.getByRole('dialog', { name: '选择日期' })
@@ -109,7 +106,9 @@ test('days, tables and rows are reached and tapped by keys alone', async () => {
   for (const key of ['ArrowLeft', 'ArrowRight', 'Enter', 'ArrowDown', 'Enter'])
     await keyboard.press(key)
   await calendar.waitFor({ state: 'hidden' })
-  await expect.poll(() => period.textContent()).toContain(`${later(1)} 至 ${later(8)}`)
+  const [first] = daysBack(10)
+  const chosen = periodText([shiftDays(first, 1), shiftDays(first, 8)])
+  await expect.poll(() => period.textContent()).toContain(chosen)
   await period.press('Enter')
   await calendar.waitFor()
   await keyboard.press('Escape')
