@@ -34,6 +34,10 @@ test.each(['fuwudianhuaindex', 'wendaliebiao'])(
     const complaint = await openScreen('/pages/tousujubao/tousujubao', { as: 'member', backend })
     await complaint.tap('拨打客服电话')
     expect(call.mock.calls).toEqual([['0731-88880002']])
+    // Then it is the build's own number, which tests have none of.
+    complaint.network.down = true
+    await complaint.tap('拨打客服电话')
+    expect(complaint.text).toContain('客服电话暂未设置')
   },
 )
 
