@@ -11,4 +11,5 @@ test.each([
   expect(`${fare.start} ${fare.time}`).toBe(parts)
   expect(Number(fare.start) + Number(fare.time) + Number(fare.distance)).toBe(30)
   expect(fare).toMatchObject({ full: '30.00', saved: '3.00', member: '27.00' })
+  expect(fareOf({ calcTotalFee: 3000 }).saved).toBe('0.00')
 })

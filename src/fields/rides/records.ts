@@ -109,7 +109,7 @@ export function fareOf(fees: RideFees = {}) {
     time: yuan(time),
     distance: yuan(minus(fees.calcTotalFee, start, time)),
     full: yuan(fees.calcTotalFee),
-    saved: yuan(minus(fees.calcTotalFee, fees.calcVipTotalFee)),
+    saved: yuan(minus(fees.calcTotalFee, fees.calcVipTotalFee ?? fees.calcTotalFee)),
     member: yuan(fees.calcVipTotalFee),
   }
 }
