@@ -96,10 +96,10 @@ export interface RecallLine {
 /** Tells what a list holds already of goods that are to join it. */
 export function alreadyListed(
   names: readonly string[],
-  listed: readonly (Partial<StockUpLine> | RecallLine)[] = [],
+  listed: readonly Partial<StockUpLine>[] = [],
 ) {
   const known = listed.flatMap(line => {
-    const quantity = Number(line.number ?? ('bcbhsl' in line && line.bcbhsl))
+    const quantity = Number(line.number ?? line.bcbhsl)
     return names.includes(fullName(line)) && quantity > 0 ? `${fullName(line)} ${quantity}` : []
   })
   return known.length ? `\n清单里已有，会再加上：${known.join('、')}` : ''

@@ -18,7 +18,7 @@ export async function shareCategories(hyid: string, mode: Mode, cutOff = '') {
   const forMembers = mode === '生鲜'
   const title = forMembers ? 'Velmora买菜' : 'Velmora进货'
   const until = forMembers && cutOff ? `${cutOff}前` : ''
-  const picture = await drawCard(forMembers ? '🥬' : '📦', title)
+  const picture = await uploadCard(forMembers ? '🥬' : '📦', title)
   if (!picture) return toast('生成分享链接失败,请稍后再试')
   return share({
     title,
@@ -101,7 +101,7 @@ export async function shareOrder(
 ) {
   const { ddhzid, mixed } = keysOf(entry)
   const vipId = await ownShareId()
-  const picture = await drawCard('🧾', '订单分享')
+  const picture = await uploadCard('🧾', '订单分享')
   if (!picture) return toast('生成分享链接失败,请稍后再试')
   return share({
     title: '订单分享',
@@ -141,8 +141,8 @@ async function ownShareId() {
   }
 }
 
-/** The address of a link card's picture: a sign and a title on tinted ground. */
-export const drawCard = (sign: string, title: string) =>
+/** Draws a link card's picture, a sign and a title on tinted ground; answers the address where it is kept. */
+export const uploadCard = (sign: string, title: string) =>
   masked('请稍后...', async () => {
     const drawn = await drawPicture(750, 700, pen => {
       pen.fillStyle = '#e5f4ec'
