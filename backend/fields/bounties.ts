@@ -1,4 +1,5 @@
 import { divide, round, sum } from '@/common/amount'
+import { shiftDays, today } from '@/common/period'
 import { body, done, needs, type Platform, paged, refuse } from '../platform'
 import { isGuest } from '../records/accounts'
 import { type Bounty, bountiesOf } from '../records/bounties'
@@ -199,7 +200,7 @@ export default function bounties(platform: Platform) {
         amount: REWARD,
         threshold: 0,
         claimed: true,
-        until: '2027-12-31',
+        until: shiftDays(today(), 374),
       })
     return judged(null, '审核成功')
   })

@@ -1,4 +1,4 @@
-import { dateText } from '@/common/period'
+import { dateText, shiftDays, today } from '@/common/period'
 import { type Platform, refuse } from '../platform'
 import { deliverBuyerTo } from './buyers'
 import { type CustomerShop, customerShopsOf } from './customerShops'
@@ -25,7 +25,7 @@ function makeAddressChanges(platform: Platform) {
     const former = `${shop.shdz.replace(/\d+/, number => `${Number(number) + 6}`)}（旧店）`
     return {
       ...changeOf(shop, former, index),
-      sj: `2026-12-${String(20 - index).padStart(2, '0')} 14:2${index}:00`,
+      sj: `${shiftDays(today(), -2 - index)} 14:2${index}:00`,
       status: index < 6 ? UNCHECKED : CHECKED,
     }
   })

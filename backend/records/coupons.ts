@@ -1,4 +1,4 @@
-import { dateText } from '@/common/period'
+import { dateText, shiftDays, today } from '@/common/period'
 import { demoMembers } from './accounts'
 import { type FullLine, total } from './cart'
 import type { Coupon, Goods, Shops } from './shop'
@@ -58,7 +58,7 @@ export const demoCoupons = (goods: Goods[]): Coupon[] =>
         id: 70_001 + buyer * 100 + place,
         memberId,
         chosen: false,
-        until: '2027-01-31',
+        until: shiftDays(today(), 40),
       })),
     )
 

@@ -1,3 +1,4 @@
+import { shiftDays, today } from '@/common/period'
 import { demoBuyers } from './buyers'
 import { isOffered, isOpenFor } from './cart'
 import { demoCoupons } from './coupons'
@@ -51,9 +52,9 @@ const withSpecs = (goods: Goods[], isWanted: (spec: Spec) => boolean) =>
 
 const demoBlocks = (): Shops['blocks'] =>
   [
-    { htId: 4002, cpId: 10_001, kind: 1, lhsj: '2026-12-01 18:40:11' },
-    { htId: 4004, cpId: 10_004, kind: 1, lhsj: '2026-10-21 12:05:00' },
-    { htId: 4003, cpId: 10_002, kind: 3, lhsj: '2026-11-02 09:12:30' },
+    { htId: 4002, cpId: 10_001, kind: 1, lhsj: `${shiftDays(today(), -21)} 18:40:11` },
+    { htId: 4004, cpId: 10_004, kind: 1, lhsj: `${shiftDays(today(), -62)} 12:05:00` },
+    { htId: 4003, cpId: 10_002, kind: 3, lhsj: `${shiftDays(today(), -50)} 09:12:30` },
   ].map((one, place) => ({ ...one, lhId: place + 1, shId: 2001 }))
 
 const demoFavourites = (): Favourite[] =>

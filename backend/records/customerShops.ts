@@ -99,10 +99,10 @@ const demoCustomerShops = (): CustomerShop[] =>
         kind: kind as CustomerShop['kind'],
         gender: isPrivate ? '708' : '',
         khlx: isPrivate ? '家庭' : '餐馆',
-        htsj: newest[Number(htid)] ? shiftDays(today(), -newest[Number(htid)]!) : '2026-03-18',
+        htsj: shiftDays(today(), -(newest[Number(htid)] ?? 279)),
         ryId: unclaimed.includes(Number(htid)) ? '' : Number(htid) === taken ? 'VM100009' : SALES,
         tkdid: 0,
-        lockedAt: locked.includes(Number(htid)) ? '2026-12-02 15:20:00' : '',
+        lockedAt: locked.includes(Number(htid)) ? `${shiftDays(today(), -20)} 15:20:00` : '',
         lockedBy: locked.includes(Number(htid)) ? '运营经理 何岚' : '',
       }
     })

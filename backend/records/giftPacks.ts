@@ -1,3 +1,5 @@
+import { shiftDays, today } from '@/common/period'
+
 /** Packs that members buy at a price of their own. */
 export interface GiftPack {
   packId: number
@@ -21,8 +23,8 @@ const demo = (): GiftPack[] => [
     noPrice: 59,
     day: 30,
     shid: 2001,
-    startTime: '2026-12-01 00:00:00',
-    endTime: '2027-03-31 23:59:59',
+    startTime: `${shiftDays(today(), -21)} 00:00:00`,
+    endTime: `${shiftDays(today(), 99)} 23:59:59`,
   },
   {
     packId: 8802,
@@ -32,8 +34,8 @@ const demo = (): GiftPack[] => [
     noPrice: 32.5,
     day: 15,
     shid: 2004,
-    startTime: '2026-12-01 00:00:00',
-    endTime: '2027-03-31 23:59:59',
+    startTime: `${shiftDays(today(), -21)} 00:00:00`,
+    endTime: `${shiftDays(today(), 99)} 23:59:59`,
   },
 ]
 

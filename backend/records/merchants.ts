@@ -1,4 +1,5 @@
 import { round } from '@/common/amount'
+import { shiftDays, today } from '@/common/period'
 import { type Platform, refuse } from '../platform'
 import { timeText } from './orders'
 import { regionName } from './regions'
@@ -285,8 +286,8 @@ function makeMerchants(platform: Platform) {
         discount: String((discount || 10) / 10),
         jszq: 1,
         sxf: '0.006',
-        kssj: '2026-01-01',
-        jssj: '2027-01-01',
+        kssj: shiftDays(today(), -355),
+        jssj: shiftDays(today(), 10),
         dkqc: `${name}有限公司`,
         yhmc: '长沙银行马王堆支行',
         yhzh: `62220000${shid}`,
@@ -295,7 +296,7 @@ function makeMerchants(platform: Platform) {
         merchantRys: shid === owner.gysId ? owner.ccno : '',
       },
       sales.ccno,
-      { merchantId: shid, status: '通过', submitted: '2026-01-05 09:12:00' },
+      { merchantId: shid, status: '通过', submitted: `${shiftDays(today(), -351)} 09:12:00` },
     )
 
   const applicants: [string, number, Merchant['status'], string][] = [
@@ -309,7 +310,6 @@ function makeMerchants(platform: Platform) {
   ]
   for (let index = 0; index < 26; index++) {
     const [name, hyid, status, address] = applicants[index % applicants.length]!
-    const day = String(21 - (index % 20)).padStart(2, '0')
     const full = index < applicants.length ? name : `${name} ${index + 1} 店`
     const driverId = hyid === 67 ? 8001 + index : undefined
     if (driverId)
@@ -350,7 +350,7 @@ function makeMerchants(platform: Platform) {
       {
         merchantId: 3101 + index,
         status,
-        submitted: `2026-12-${day} 09:${10 + index}:00`,
+        submitted: `${shiftDays(today(), -1 - (index % 20))} 09:${10 + index}:00`,
         notes: status === '拒绝' ? '营业执照照片不清楚，请重新上传' : '',
       },
     )

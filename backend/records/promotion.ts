@@ -75,7 +75,7 @@ function demoPeople({ members }: Platform): Person[] {
     name: uname,
     phone,
     province: 430000,
-    joined: '2026-01-05',
+    joined: shiftDays(today(), -351),
     promoter: broughtIn[memberId],
   }))
   const others = names.map((name, place) => ({

@@ -451,7 +451,7 @@ function makeTill(platform: Platform) {
     { id: 0, n000069: 68_001, sl: 1 },
     { id: 0, n000069: 68_010, sl: 2 },
   ])
-  Object.assign(bought, { state: '未取货', orderNo: '2026122309000001' })
+  Object.assign(bought, { state: '未取货', orderNo: `${dateText(Date.now(), 'yyyyMMdd')}09000001` })
   // This morning, though never later than now.
   const hasOpened = dateText(Date.now(), 'HH') >= '10'
   bought.payTime = `${dateText(Date.now())} ${hasOpened ? '09:00:12' : '00:00:12'}`

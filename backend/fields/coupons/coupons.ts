@@ -1,4 +1,5 @@
 import { round, sum, times } from '@/common/amount'
+import { shiftDays, today } from '@/common/period'
 import { type Platform, refuse } from '../../platform'
 import { findSpec, priceOf, yuan } from '../../records/cart'
 import { couponsOf, GIFT, PLATFORM, RED_PACKET, REDUCTION } from '../../records/coupons'
@@ -32,7 +33,9 @@ export default function coupons(platform: Platform) {
     })
     if (type === UNUSED) return all.filter(({ usedFor }) => !usedFor).map(row)
     if (type === USED) return all.filter(({ usedFor }) => usedFor).map(row)
-    return all.length ? [{ mc: '中秋满减', jssj: '2026-09-30 23:59', zf: 10, mjje: 99 }] : []
+    return all.length
+      ? [{ mc: '开市满减', jssj: `${shiftDays(today(), -83)} 23:59`, zf: 10, mjje: 99 }]
+      : []
   })
 
   platform.on('activity/redpacket/webredlist', ({ member }) =>

@@ -1,4 +1,4 @@
-import { dateText } from '../../../src/common/period'
+import { dateText, shiftDays, today } from '../../../src/common/period'
 import { done, type Platform, refuse } from '../../platform'
 
 const PENDING = 101
@@ -27,10 +27,10 @@ export default function cooperation(platform: Platform) {
         phone,
         type,
         beizhu,
-        time: `2026-12-${22 - index} 0${9 - index}:1${index}:00`,
+        time: `${shiftDays(today(), -index)} 0${9 - index}:1${index}:00`,
         ischuli: handled ? HANDLED : PENDING,
         chuliren: handled ? '运营经理 何岚' : '',
-        chuliTime: handled ? `2026-12-${22 - index} 16:30:00` : '',
+        chuliTime: handled ? `${shiftDays(today(), -index)} 16:30:00` : '',
         chuli: chuli ?? '',
       }
     })

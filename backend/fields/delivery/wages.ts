@@ -1,4 +1,5 @@
 import { minus, money, sum } from '@/common/amount'
+import { shiftDays, today } from '@/common/period'
 import { body, type Platform, refuse } from '../../platform'
 import { paid, type WageRecord, wagesOf } from '../../records/wages'
 
@@ -117,7 +118,7 @@ export default function wages(platform: Platform) {
 
   // Deliveries by day, before they are handed in.
   const days = [0, 1, 2].map(place => ({
-    rq: `2026-12-${22 - place}`,
+    rq: shiftDays(today(), -place),
     list: ['周海', '邓强', '谢军'].slice(place).map((ryName, line) => ({
       gzId: 7101 + place * 10 + line,
       ryName,

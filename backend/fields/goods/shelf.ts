@@ -348,8 +348,8 @@ function activities(platform: Platform) {
       type: TRIAL,
       price: 1.99 + place,
       num: 2 + place,
-      started: `2026-12-${10 + place} 09:00:00`,
-      ended: place % 2 ? `2026-12-${12 + place} 18:00:00` : undefined,
+      started: `${shiftDays(today(), place - 12)} 09:00:00`,
+      ended: place % 2 ? `${shiftDays(today(), place - 10)} 18:00:00` : undefined,
     })
   const find = (cphtid: unknown) => findSpec(shop, Number(cphtid)) ?? refuse('没有这个规格')
   const running = (cphtid: number) => all.find(one => one.cphtid === cphtid && !one.ended)

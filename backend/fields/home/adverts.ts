@@ -26,7 +26,7 @@ export default function adverts(platform: Platform) {
     create(SLOGAN, '新会员首单减 10 元', '', 101),
     create(PICTURE, '🥬 当天采摘的叶菜，明早到店', '叶菜专场'),
     create(PICTURE, '🐟 活鱼现杀，冰鲜配送', '水产专场'),
-    create(PICTURE, '🧧 中秋礼盒预订', '中秋活动已结束', 101),
+    create(PICTURE, '🧧 礼盒预订', '预订已结束', 101),
   ]
 
   platform.on('advertisementSet/query', ({ data }) =>

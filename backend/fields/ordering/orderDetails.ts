@@ -1,5 +1,5 @@
 import { sum, times } from '@/common/amount'
-import { toDate } from '@/common/period'
+import { toDate, today } from '@/common/period'
 import { body, done, needs, type Platform, refuse } from '../../platform'
 import type { Member } from '../../records/accounts'
 import { cartOf, fullLines, lastReadCarts, priceOf, total, yuan } from '../../records/cart'
@@ -266,7 +266,7 @@ export default function orderDetails(platform: Platform) {
     platform.on(`web/price_parity/commit/${kind}`, ({ data }) => {
       const num = String(data.ddmxids).split(',').length
       const { ddid, htid } = find(data.ddid)
-      comparisons.push({ ddid, htid, num, date: '2026-12-22' })
+      comparisons.push({ ddid, htid, num, date: today() })
       return done('已提交比价')
     })
   platform.on('web/price_parity/today_commit_num', () => ({ num: comparisons.length }), {

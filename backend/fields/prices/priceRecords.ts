@@ -1,3 +1,4 @@
+import { shiftDays, today } from '@/common/period'
 import { needs, type Platform, paged } from '../../platform'
 import { priceTerms } from '../../records/priceTerms'
 
@@ -33,7 +34,7 @@ export default function priceRecords(platform: Platform) {
     data.pageNum > 1
       ? []
       : [1, 2, 3].map(day => ({
-          riqi: `2026-12-${22 - day}`,
+          riqi: shiftDays(today(), -day),
           shuliang: 12 - day,
           jine: (128.5 / day).toFixed(2),
         })),

@@ -1,3 +1,4 @@
+import { shiftDays, today } from '@/common/period'
 import { needs, type Platform, paged } from '../../platform'
 import { smallClasses } from '../../records/goods'
 import { priceTerms } from '../../records/priceTerms'
@@ -36,7 +37,7 @@ export default function settlementPrices(platform: Platform) {
         norms: `${goods.specs[0]!.smsl}${goods.specs[0]!.smdw}`,
         supplierName: shop.shops.find(({ shid }) => shid === goods.shid)!.name,
         settlementPrice: terms.of(goods, goods.specs[0]!).settlement,
-        shelfTime: '2026-11-03',
+        shelfTime: shiftDays(today(), -49),
       })),
     }
   })

@@ -273,7 +273,7 @@ export default function community(platform: Platform) {
 
   const ACTIVITY = 1
   platform.on('community/tuikucommunity', () =>
-    settled ? [] : [{ hdid: ACTIVITY, name: `${ranges[0]?.communityName ?? ''} 12月活动` }],
+    settled ? [] : [{ hdid: ACTIVITY, name: `${ranges[0]?.communityName ?? ''} 社区活动` }],
   )
   platform.on('community/tuikucp', ({ data }) =>
     (Number(data.hdid) === ACTIVITY ? goods : []).map(one => ({

@@ -31,7 +31,7 @@ test('staff make a traffic coupon, hand it out in a package, and withdraw what i
   await screen.tap('确定')
   await screen.tap('删除', 1)
   await screen.tap('确定')
-  expect(names()).toEqual(['年终券', '新客首单券', '老客券', '十月开张券'])
+  expect(names()).toEqual(['年终券', '新客首单券', '老客券', '开张券'])
   expect(all('article .name').map(one => one.textContent)).toEqual(names())
 
   await screen.tap('券套餐')
@@ -115,7 +115,7 @@ test('a gift that a restaurant takes is among its coupons, and each coupon leads
   await screen.settle()
   expect(screen.text).toContain('满50可用 满 50 送香干')
   await screen.tap('已失效')
-  expect(screen.text).toMatch(/满99可用 中秋满减 .* 已失效/)
+  expect(screen.text).toMatch(/满99可用 开市满减 .* 已失效/)
   await panel('manjianyouhui')
   await screen.settle()
   expect(screen.text).toContain('¥5 满40减5 送水满减')

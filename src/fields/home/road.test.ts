@@ -69,7 +69,7 @@ test('a banner is switched off by itself, and all of them get their distance', a
   await screen.tap('保存')
   await screen.tap('确定')
   await screen.tap('停用')
-  expect(texts()).toEqual(['8', '水产专场', '中秋活动已结束'])
+  expect(texts()).toEqual(['8', '水产专场', '预订已结束'])
   await screen.tap('启用')
   expect(texts()).toEqual(['8', '叶菜专场'])
 })

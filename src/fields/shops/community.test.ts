@@ -5,7 +5,7 @@ import * as place from '@/platform/place'
 test('what is counted after an activity is written to the counted goods', async () => {
   const screen = await openScreen('huodongtuihuo')
   await screen.tap('选择小区活动')
-  await screen.tap('河畔花园 12月活动')
+  await screen.tap('河畔花园 社区活动')
   const left = () =>
     [...screen.root.querySelectorAll('article')].map(
       row => /剩余数量(\d+)/.exec(row.textContent!)![1],
@@ -41,7 +41,7 @@ function send({ backend }: OpenedScreen, path: string) {
 test('what a colleague has counted meanwhile is replaced only after a question', async () => {
   const screen = await openScreen('huodongtuihuo')
   await screen.tap('选择小区活动')
-  await screen.tap('河畔花园 12月活动')
+  await screen.tap('河畔花园 社区活动')
   await screen.tap(screen.root.querySelectorAll('article')[1]!)
   const rows = await (await send(screen, 'tuikucp?hdid=1')).json()
   await send(screen, `updatesysl?id=${rows.data[1].id}&sysl=15&beizhu=`)
@@ -53,7 +53,7 @@ test('what a colleague has counted meanwhile is replaced only after a question',
 test('what a colleague has put back into stock is not put back again', async () => {
   const screen = await openScreen('huodongtuihuo')
   await screen.tap('选择小区活动')
-  await screen.tap('河畔花园 12月活动')
+  await screen.tap('河畔花园 社区活动')
   await send(screen, 'backinventory?id=1')
   await screen.tap('一键退货')
   expect(screen.text).toContain('这个活动已经退库')
@@ -65,7 +65,7 @@ test('stock that was returned without an answer is told to be there', async () =
     answer: (response, path) => (path.endsWith('backinventory') ? new Response('') : response),
   })
   await screen.tap('选择小区活动')
-  await screen.tap('河畔花园 12月活动')
+  await screen.tap('河畔花园 社区活动')
   await screen.tap('一键退货')
   await screen.tap('确定')
   expect(screen.text).toContain('这个活动已经退库')
