@@ -1,3 +1,4 @@
+import { availableParallelism } from 'node:os'
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
@@ -58,8 +59,8 @@ export default defineConfig({
         codeSplitting: {
           groups: [
             { name: 'start', tags: ['$initial'], priority: 3 },
-            // What follows the first drawing, with all that it needs.
-            { name: 'next', test: /app.(AfterStart|keysAnd)|home.around/, priority: 2 },
+            // What follows the first drawing, with all that it needs; and what `ordering` would load all of `goods` for.
+            { name: 'next', test: /app.(AfterStart|keysAnd)|home.around|SheetAnswer/, priority: 2 },
             { name: 'shared', minShareCount: 60, maxModuleSize: 8000, priority: 1 },
             { name: id => /src.fields.(\w+)/.exec(id)?.[1], debugName: 'field', minShareCount: 8 },
           ],
@@ -112,7 +113,7 @@ export default defineConfig({
           globalSetup: ['tests/browser/prepare.ts'],
           // Each file needs a browser: beside the others they would wait for one another.
           sequence: { groupOrder: 1 },
-          maxWorkers: 5,
+          maxWorkers: Math.min(availableParallelism(), 5),
         },
       },
     ],

@@ -35,7 +35,7 @@ test('goods of a community are paid once, handed over once, and the rest goes ba
 
   const manager = await openApp('manager', panel('huodongtuihuo'))
   await manager.getByRole('button', { name: '选择小区活动' }).tap()
-  await manager.getByText('河畔花园 12月活动').tap()
+  await manager.getByText('河畔花园 社区活动').tap()
   await manager.getByRole('button', { name: '一键退货' }).tap()
   await manager.getByRole('button', { name: '确定' }).tap()
   await told(manager, '已全部退回库存')
