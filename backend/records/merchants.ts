@@ -51,6 +51,8 @@ export interface Merchant {
   driverId?: number
   /** What of its sales goes to whoever has recruited it; a sale keeps the fee of its day. */
   fees: { since: string; fee: number }[]
+  /** 101 while it pays none. */
+  feeFlag: 100 | 101
   /** What the detail call answers. */
   detail: Detail
 }
@@ -146,9 +148,11 @@ function makeMerchants(platform: Platform) {
     }
   }
 
+  const feeOf = ({ detail }: Merchant) => Number(detail.hzfsz || 0.03)
   /** The newest comes first. */
-  function noteFee({ detail, fees }: Merchant) {
-    const fee = Number(detail.hzfsz || 0.03)
+  function noteFee(merchant: Merchant) {
+    const { fees, feeFlag } = merchant
+    const fee = feeFlag === 101 ? 0 : feeOf(merchant)
     if (fees[0]?.fee !== fee) fees.unshift({ since: fees.length ? timeText(Date.now()) : '', fee })
   }
 
@@ -160,6 +164,8 @@ function makeMerchants(platform: Platform) {
     /** Those that merchants can be of. */
     openIndustries: () => industries.filter(({ closed }) => !closed),
     detailOf,
+    /** What is agreed on, whether it is paid now or not. */
+    feeOf,
     record,
     find: (id: unknown) =>
       merchants.find(({ merchantId }) => merchantId === Number(id)) ?? refuse('没有这个商户'),
@@ -177,6 +183,7 @@ function makeMerchants(platform: Platform) {
         notes: '',
         driverId: Number(sent.driverId) || undefined,
         fees: [],
+        feeFlag: 100,
         detail: {},
         ...more,
       }

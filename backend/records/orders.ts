@@ -159,7 +159,7 @@ export const dealtOrder = (shop: Shops, call: Call, ...states: Order['state'][])
   named(
     [
       ...ordersOf(shop, call.member.memberId),
-      ...actedFor(shop, call.member).flatMap(({ shid }) => soldOrders(shop, shid)),
+      ...shop.orders.filter(order => sellerOf(shop, order, call.member)),
     ],
     call,
     states,
@@ -206,11 +206,14 @@ export function soldAmount(shop: Shops, order: Order, shid: number) {
   return paidFor(...own.map(({ line }) => line))
 }
 
-/** The merchant for whom a member handles an order: the one whose orders were looked at last. */
+/**
+ * The merchant for whom a member handles an order: the one whose orders were looked at last. Asked again, who has
+ * cancelled its own must not reach what others deliver.
+ */
 export function sellerOf(shop: Shops, order: Order, member: Member) {
   const sellers = actedFor(shop, member)
     .map(({ shid }) => shid)
-    .filter(shid => order.shid === shid || soldLines(shop, order, shid).length)
+    .filter(shid => order.taken[shid] || soldLines(shop, order, shid).length)
   return [shop.desks.get(member.memberId), member.gysId, ...sellers].find(
     shid => shid && sellers.includes(shid),
   )

@@ -174,8 +174,11 @@ export interface Order {
   storeId?: number
   pickupCode: string
   timeline: { time: string; text: string }[]
-  /** What each of its merchants has done: 100 accepted, 102 shipped; the order is new to the others. */
-  taken: Record<number, 100 | 102>
+  /**
+   * What each of its merchants has done: 100 accepted, 102 shipped, 101 only cancelled all of its own; the order is
+   * new to the others.
+   */
+  taken: Record<number, 100 | 101 | 102>
 }
 
 /** What a provider is asked to take: `paymentsOf(platform).take(…)`. */

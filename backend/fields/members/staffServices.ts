@@ -101,11 +101,14 @@ export default function staffServices(platform: Platform) {
         [member.uname, member.ccno, member.phone].some(text => text.includes(word)),
     )
   platform.on('experienceshovip/vipinfo', ({ data }) =>
-    named(data.sosuo).map(({ dpVipId, uname, memberId }) => ({
-      vipid: dpVipId,
-      khname: uname,
-      yue: accountOf(platform, memberId).balance,
-    })),
+    named(data.sosuo)
+      // Whoever has left can't spend it.
+      .filter(({ phone }) => phone)
+      .map(({ dpVipId, uname, memberId }) => ({
+        vipid: dpVipId,
+        khname: uname,
+        yue: accountOf(platform, memberId).balance,
+      })),
   )
   platform.on('experienceshovip/vipinfochongzhi', ({ data }) => {
     const member =

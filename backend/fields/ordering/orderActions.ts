@@ -193,7 +193,14 @@ export default function orderActions(platform: Platform) {
     const isPart = ({ gwcid }: OrderLine) => gwcid === part.gwcid
     const gifts = order.lines.filter(line => line.gift && !isPart(line) && !rest.includes(line))
     // As of an order that is cancelled as a whole, what it was stays in the list.
-    if (rest.length) order.lines = rest
+    if (rest.length) {
+      order.lines = rest
+      const left = fullLines(shop, rest).map(({ goods }) => goods.shid)
+      if (!left.includes(order.shid)) {
+        order.taken[order.shid] ??= 101
+        order.shid = left[0]!
+      }
+    }
     // What no longer lowers the price can be used again.
     const free = rest.length ? lost : order.coupons
     for (const coupon of free) coupon.usedFor = undefined

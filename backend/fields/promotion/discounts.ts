@@ -72,11 +72,10 @@ export default function discounts(platform: Platform) {
       if (offer.discount === 1) offer.usual = offer.spec.prices.member
     return [...own.values(), ...resold]
   }
-  const feeFlags = new Map<number, number>()
   const termsOf = ({ shid, discount }: Shop) => ({
     discount: discount / 10,
-    feeFlag: feeFlags.get(shid) ?? 101,
-    promotion: merchants.find(shid).fees[0]!.fee,
+    feeFlag: merchants.find(shid).feeFlag,
+    promotion: merchants.feeOf(merchants.find(shid)),
   })
 
   const pricesOf = (offer: Offer) => {
@@ -162,7 +161,7 @@ export default function discounts(platform: Platform) {
   on('modifyPromotionFee', ({ data }) => {
     if (!sellers().some(({ shid }) => shid === Number(data.merchantId))) refuse('没有这个商户')
     const merchant = merchants.find(data.merchantId)
-    feeFlags.set(merchant.merchantId, Number(data.feeFlag))
+    merchant.feeFlag = Number(data.feeFlag) === 101 ? 101 : 100
     if (data.discount !== undefined) merchant.detail.discount = Number(data.discount) || 1
     merchant.detail.hzfsz = Number(data.fee).toFixed(2)
     merchants.show(merchant)

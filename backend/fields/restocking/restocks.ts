@@ -150,6 +150,8 @@ export default function restocks(platform: Platform) {
   })
   function complete(call: Call) {
     const restock = open(restockOf(call))
+    // What was left open isn't wanted.
+    for (const line of restock.lines) line.num ??= 0
     restock.step = CLOSED
     storeDaysOf(platform).did(restock.storeId, '门店补货')
     records.settle(restock)

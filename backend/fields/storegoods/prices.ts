@@ -168,7 +168,7 @@ export default function prices(platform: Platform) {
         mfname: one.spec,
         jishu: unitsOf(one),
         state: one.sjzt,
-        vlmghj: platformPrice(one, 'purchase'),
+        vlmghj: agreed.settlementOf(one),
         // For some goods the store has none of its own until it sets them.
         shopVipPrice: one.n000069 % 4 || adjusted(one) ? platformPrice(one, 'member') : 0,
         shopYuanPrice: one.n000069 % 4 || adjusted(one) ? platformPrice(one, 'original') : 0,

@@ -147,6 +147,8 @@ test('of whom the day’s goods are bought, how many and who brings them reads a
   for (const _ of [1, 2]) for (const tap of ['确认小类：粮油', '确定']) await manager.tap(tap)
   // One of the stores is still at it.
   expect(manager.text).toMatch(/待确认.*已完成补货的门店没有待确认的商品/)
+  await manager.tap('按门店')
+  expect(manager.text).toMatch(/河畔自助店 (\d+)\/\1 100%/)
   const arrived = await openScreen('tiyandianshouhuo', { as: 'store', backend })
   await arrived.tap('补货 · 1种产品 运营经理 何岚')
   expect(arrived.text).toMatch(/司机 洞庭水产 \d+·上海青 .* ×7/)

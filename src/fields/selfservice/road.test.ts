@@ -127,18 +127,20 @@ test('goods that a store sells no more are still named where they are held', asy
   expect(carts).toEqual([])
 })
 
-test('a till finds nobody who has closed their account', async () => {
+test('a till finds nobody who has closed their account, nor do staff who take money for a balance', async () => {
   const { backend } = await openScreen('/pages/my/my', { as: 'store' })
   const { ccno: vipCode, memberId } = backend.member('member')
   const find = async () => {
     const asked = { vipCode, n000079id: 1, state: 1 }
     const { data } = await send(backend, 'store', 'cashdesk/findMember', asked)
     const code = { qrcodeId: `VC${memberId}X7` }
-    return [data.length, (await send(backend, 'store', 'experienceshovip/scanv2', code)).code]
+    const { code: scanned } = await send(backend, 'store', 'experienceshovip/scanv2', code)
+    const topUp = await send(backend, 'store', 'experienceshovip/vipinfo', { sosuo: vipCode })
+    return [data.length, scanned, topUp.data.length]
   }
-  expect(await find()).toEqual([1, 200])
+  expect(await find()).toEqual([1, 200, 1])
   await send(backend, 'member', 'member/login/accountCancellation')
-  expect(await find()).toEqual([0, 500])
+  expect(await find()).toEqual([0, 500, 0])
 })
 
 test.each([

@@ -26,7 +26,7 @@ test('a merchant sees and cancels what it delivers itself', async () => {
   await screen.tap('确定')
   // Pork and soy sauce come from others.
   expect(order.lines.map(({ shuliang }) => shuliang)).toEqual([6, 2])
-  expect(order.state).toBe('underWay')
+  expect(order).toMatchObject({ state: 'underWay', shid: 2002 })
   expect(buyer.balance - before).toBeCloseTo(own)
 })
 
@@ -69,6 +69,9 @@ test('an order that is the merchant’s no more was cancelled, though the answer
   expect(lost).toBe(true)
   expect(screen.text).not.toContain('没有收到答复')
   expect(getStored('refunds')).toEqual([])
+  // The call went out twice: what others deliver stays.
+  const order = screen.backend.shop.orders.find(({ ddid }) => ddid === 100_101)!
+  expect(order.lines.map(({ shuliang }) => shuliang)).toEqual([6, 2])
 })
 
 test('that an order is none of another merchant’s does not mean that it was cancelled', async () => {
