@@ -1,4 +1,5 @@
 import { type OpenedScreen, openScreen } from '@tests/screen'
+import { send } from '@tests/send'
 import { expect, test } from 'vitest'
 import { ref } from 'vue'
 import { relaunch, topPage } from '@/common/navigation'
@@ -335,7 +336,7 @@ test('a typed price is not stored above what a competitor pays by now', async ()
   expect(screen.text).toContain('小白菜 5斤：结算价不能大于竞对结算价')
 })
 
-test('a settlement price that slipped and was corrected leaves the others as they were', async () => {
+test('a settlement price that slipped and was corrected leaves the others as they were, whatever discount ended meanwhile', async () => {
   const { backend } = await openScreen('jiagetiaozhengxin', { as: 'supplier' })
   const goods = backend.shop.goods.find(({ name }) => name === '西兰花')!
   const [spec] = goods.specs
@@ -352,4 +353,13 @@ test('a settlement price that slipped and was corrected leaves the others as the
   for (const price of [settlement * 10, 0.01, settlement])
     terms.settle(goods, spec!, price, '周老板')
   expect(prices()).toEqual(before)
+
+  const fee = { cphtIds: spec!.cphtid, promotionFee: 0.05, feeFlag: 100 }
+  for (const discount of [0.8, 0.5]) {
+    await send(backend, 'manager', 'merchant/discount/batchSet', { ...fee, discount })
+    terms.settle(goods, spec!, settlement * 1.5, '周老板')
+    await send(backend, 'manager', 'merchant/discount/batchSet', { ...fee, discount: 1 })
+    terms.settle(goods, spec!, settlement, '周老板')
+    expect(prices()).toEqual(before)
+  }
 })
