@@ -88,6 +88,7 @@ export default function priceChanges(platform: Platform) {
   platform.on('business/productpricedo', ({ data, member }) => {
     sideBySide(data.cphtids, data.jsjs, data.jdghjs, data.jdjsjs, data.jdmjs)
     const prices = listOf(data.jsjs)
+    if (!prices.every(price => Number(price) > 0)) refuse('结算价必须大于0')
     const rivals = listOf(data.jdmjs)
     for (const [place, cphtid] of listOf(data.cphtids).entries()) {
       const { goods, spec } = find(cphtid)

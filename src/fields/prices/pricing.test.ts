@@ -318,6 +318,21 @@ test('a price that was stored without an answer is not sent as an empty list', a
   expect(screen.text).toContain('这些价格已经保存')
 })
 
+test('a settlement price of 0 is refused, and so are those beside it', async () => {
+  const screen = await openScreen('JiaGeTiaoZheng', { as: 'supplier' })
+  const { goods } = screen.backend.shop
+  const settlements = () =>
+    goods.slice(0, 3).map(one => priceTerms(screen.backend).of(one, one.specs[0]!).settlement)
+  const before = settlements()
+  const fields = screen.root.querySelectorAll<HTMLInputElement>('input.boxed')
+  await typeInto(fields[1]!, '8.5', screen)
+  await typeInto(fields[3]!, '0', screen)
+  await screen.tap('保存（2）')
+  await screen.tap('确定')
+  expect(screen.text).toContain('保存失败')
+  expect(settlements()).toEqual(before)
+})
+
 test('a typed price is not stored above what a competitor pays by now', async () => {
   let lowered = false
   const screen = await openScreen('JiaGeTiaoZheng', {
