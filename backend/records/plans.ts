@@ -212,7 +212,7 @@ function makePlans(platform: Platform) {
       if (!isDue) continue
       const plan = openPlan(goods.shid, day, past.has(order))
       // A merchant gets nothing for what it gives away.
-      const price = line.gift ? 0 : terms.of(goods, spec).settlement
+      const price = line.gift ? 0 : terms.settlementAt(order.placed, goods, spec)
       const entry = add(
         plan,
         known?.line ?? {

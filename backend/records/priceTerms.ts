@@ -99,6 +99,11 @@ function makeTerms(platform: Platform) {
       const { goods, spec } = findSpec(shop, cphtid)!
       return of(goods, spec)
     },
+    /** What the supplier got for a spec at that time, whatever has become of the price since. */
+    settlementAt(time: string, goods: Goods, spec: Spec) {
+      const since = records.filter(({ cphtid, shsj }) => cphtid === spec.cphtid && shsj > time)
+      return since.at(-1)?.before.settlement || of(goods, spec).settlement
+    },
     /** What the supplier gets for one of what a store sells: scales sell by the unit, not by the spec. */
     settlementOf(one: StoreGoods) {
       const { goods, spec } = findSpec(shop, one.cphtid)!
@@ -172,23 +177,25 @@ function makeTerms(platform: Platform) {
         }
         follow(prices, 'member', factor, Math.round)
         follow(prices, 'purchase', factor, Math.round)
+        if (prices.usual) follow(prices as Record<'usual', number>, 'usual', factor, Math.round)
       } else {
         prices.member = Math.round((price * 1120) / spec.units)
         prices.purchase = Math.round((price * 1050) / spec.units)
       }
       // Nobody pays more for being a member.
-      follow(prices, 'original', 1, own => own && Math.max(own, prices.member))
+      follow(prices, 'original', 1, own => own && Math.max(own, prices.usual || prices.member))
       held.settlement = round(price)
       api.note(goods, spec, 'settlement', before, who)
     },
   }
-  // What has been changed before today.
+  // What has been changed before the start, even if that is at night.
   for (const [place, goods] of [...shop.fresh.slice(0, 12).entries()].reverse()) {
     const [spec] = goods.specs
     const now = api.pricesOf(goods, spec!)
-    const time = `${shiftDays(today(), -Math.floor(place / 4))} 09:${10 + place}:00`
+    const morning = `${shiftDays(today(), -Math.floor(place / 4))} 09:${10 + place}:00`
+    const [time] = [morning, timeText(Date.now())].sort()
     const before = {
-      settlement: now.settlement * 0.97,
+      settlement: round(now.settlement * 0.97),
       member: now.member * 0.97,
       original: now.original * 0.97,
     }

@@ -369,7 +369,7 @@ export default function checkout(platform: Platform) {
     for (const coupon of order.coupons) {
       const { uses = 1 } = coupon
       if (uses > 1) grantCoupon(shop, order.memberId, { ...coupon, uses: uses - 1 })
-      Object.assign(coupon, { usedFor: ddid, uses: 1 })
+      Object.assign(coupon, { usedFor: ddid, uses: 1, chosen: false })
     }
   }
   /** What coupons give comes with what has earned it. */

@@ -23,6 +23,7 @@ export default function priceChanges(platform: Platform) {
   ) {
     const before = terms.pricesOf(goods, spec)
     spec.prices[kind] = (price * 1000) / spec.units
+    if (kind === 'member') delete spec.prices.usual
     terms.note(goods, spec, kind, before, who)
     for (const one of stores.everywhere(spec.cphtid)) one[kind] = round(price / unitsOf(one))
   }
@@ -87,6 +88,7 @@ export default function priceChanges(platform: Platform) {
   platform.on('business/productpricedo', ({ data, member }) => {
     sideBySide(data.cphtids, data.jsjs, data.jdghjs, data.jdjsjs, data.jdmjs)
     const prices = listOf(data.jsjs)
+    if (!prices.every(price => Number(price) > 0)) refuse('结算价必须大于0')
     const rivals = listOf(data.jdmjs)
     for (const [place, cphtid] of listOf(data.cphtids).entries()) {
       const { goods, spec } = find(cphtid)

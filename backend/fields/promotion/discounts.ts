@@ -21,8 +21,6 @@ interface Offer extends Terms {
   shid: number
   goods: Goods
   spec: Spec
-  /** Thousandths of a yuan for one smallest unit, while there is no discount. */
-  usual: number
 }
 
 /** What merchants take off their prices, and what they pay to those who promote their goods. */
@@ -37,15 +35,14 @@ export default function discounts(platform: Platform) {
     shid,
     goods,
     spec,
-    usual: spec.prices.member,
     discount: 1,
     promotionFee: FEE,
     feeFlag: 100,
     lastModify: '',
   })
   /** A discount counts from the original price, and never costs members more than they pay anyway. */
-  const memberPrice = ({ spec, usual, discount }: Offer) =>
-    Math.min(usual, Math.round(spec.prices.original * discount))
+  const memberPrice = ({ spec: { prices }, discount }: Offer) =>
+    Math.min(prices.usual || prices.member, Math.round(prices.original * discount))
 
   /** Two more merchants resell the first goods of each fresh one. */
   const resold = fresh.flatMap(({ shid }, place) =>
@@ -67,9 +64,6 @@ export default function discounts(platform: Platform) {
       for (const spec of goods.specs)
         if (!own.has(spec.cphtid))
           own.set(spec.cphtid, offerOf(goods, spec, goods.shid, spec.cphtid))
-    // Prices are changed elsewhere, too.
-    for (const offer of own.values())
-      if (offer.discount === 1) offer.usual = offer.spec.prices.member
     return [...own.values(), ...resold]
   }
   const termsOf = ({ shid, discount }: Shop) => ({
@@ -98,7 +92,10 @@ export default function discounts(platform: Platform) {
       })
       // Its buyers pay it from now on.
       if (offer.goods.shid !== offer.shid) continue
-      offer.spec.prices.member = memberPrice(offer)
+      const { prices } = offer.spec
+      prices.usual ||= prices.member
+      prices.member = memberPrice(offer)
+      if (offer.discount === 1) delete prices.usual
       offer.spec.promotion = firstFee(offer)
     }
   }

@@ -1,7 +1,9 @@
 import { type OpenedScreen, openScreen } from '@tests/screen'
+import { send } from '@tests/send'
 import { expect, test, vi } from 'vitest'
 import { relaunch } from '@/common/navigation'
 import { plansOf } from '../../../backend/records/plans'
+import { priceTerms } from '../../../backend/records/priceTerms'
 
 const all = (screen: OpenedScreen, selector: string) => [
   ...screen.root.querySelectorAll(`[data-page]:not([inert]) ${selector}`),
@@ -46,6 +48,20 @@ test('a service is handed in, a plan is paid: finance and its merchant find its 
   await screen.tap('2026-12-22')
   await screen.tap('2026-12-22')
   isDetailed()
+})
+
+test('an order is settled at the price of its time, whatever it is when somebody first looks', async () => {
+  const { backend, wait } = await openScreen('caiwufukuan')
+  const { shop } = backend
+  await send(backend, 'restaurant', 'web/addcart', { cphtid: 100_030, num: 4 })
+  await send(backend, 'restaurant', 'web/doorder', { ids: shop.cart.at(-1)!.gwcid })
+  const order = shop.orders.at(-1)!
+  order.state = 'underWay'
+  await wait(1000)
+  const goods = shop.goods.find(({ mcid }) => mcid === 10_003)!
+  priceTerms(backend).settle(goods, goods.specs[0]!, 182, '周老板')
+  const { lines } = plansOf(backend).find(26122301)
+  expect(lines.find(line => line.order === order)).toMatchObject({ price: 18.2, money: 72.8 })
 })
 
 test('a service that was paid stands among the payments, and among those of its merchant', async () => {

@@ -1,4 +1,5 @@
 import { type OpenedScreen, openScreen } from '@tests/screen'
+import { send } from '@tests/send'
 import { expect, test } from 'vitest'
 import { ref } from 'vue'
 import { relaunch, topPage } from '@/common/navigation'
@@ -317,6 +318,21 @@ test('a price that was stored without an answer is not sent as an empty list', a
   expect(screen.text).toContain('这些价格已经保存')
 })
 
+test('a settlement price of 0 is refused, and so are those beside it', async () => {
+  const screen = await openScreen('JiaGeTiaoZheng', { as: 'supplier' })
+  const { goods } = screen.backend.shop
+  const settlements = () =>
+    goods.slice(0, 3).map(one => priceTerms(screen.backend).of(one, one.specs[0]!).settlement)
+  const before = settlements()
+  const fields = screen.root.querySelectorAll<HTMLInputElement>('input.boxed')
+  await typeInto(fields[1]!, '8.5', screen)
+  await typeInto(fields[3]!, '0', screen)
+  await screen.tap('保存（2）')
+  await screen.tap('确定')
+  expect(screen.text).toContain('保存失败')
+  expect(settlements()).toEqual(before)
+})
+
 test('a typed price is not stored above what a competitor pays by now', async () => {
   let lowered = false
   const screen = await openScreen('JiaGeTiaoZheng', {
@@ -335,7 +351,7 @@ test('a typed price is not stored above what a competitor pays by now', async ()
   expect(screen.text).toContain('小白菜 5斤：结算价不能大于竞对结算价')
 })
 
-test('a settlement price that slipped and was corrected leaves the others as they were', async () => {
+test('a settlement price that slipped and was corrected leaves the others as they were, whatever discount ended meanwhile', async () => {
   const { backend } = await openScreen('jiagetiaozhengxin', { as: 'supplier' })
   const goods = backend.shop.goods.find(({ name }) => name === '西兰花')!
   const [spec] = goods.specs
@@ -352,4 +368,13 @@ test('a settlement price that slipped and was corrected leaves the others as the
   for (const price of [settlement * 10, 0.01, settlement])
     terms.settle(goods, spec!, price, '周老板')
   expect(prices()).toEqual(before)
+
+  const fee = { cphtIds: spec!.cphtid, promotionFee: 0.05, feeFlag: 100 }
+  for (const discount of [0.8, 0.5]) {
+    await send(backend, 'manager', 'merchant/discount/batchSet', { ...fee, discount })
+    terms.settle(goods, spec!, settlement * 1.5, '周老板')
+    await send(backend, 'manager', 'merchant/discount/batchSet', { ...fee, discount: 1 })
+    terms.settle(goods, spec!, settlement, '周老板')
+    expect(prices()).toEqual(before)
+  }
 })

@@ -145,7 +145,7 @@ test('a gift comes with the order, for its merchant, too, and goes with what had
   await buyer.tap('取消')
   await buyer.tap('确定')
   expect(order!.lines).toMatchObject([{ cphtid: BROCCOLI }])
-  expect([spec.buhuo, gift.usedFor]).toEqual([stock, undefined])
+  expect([spec.buhuo, gift.usedFor, gift.chosen]).toEqual([stock, undefined, false])
 })
 
 test("the platform's own coupon goes with the payment, too", async () => {
