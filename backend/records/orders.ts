@@ -213,7 +213,7 @@ export function soldAmount(shop: Shops, order: Order, shid: number) {
 export function sellerOf(shop: Shops, order: Order, member: Member) {
   const sellers = actedFor(shop, member)
     .map(({ shid }) => shid)
-    .filter(shid => order.taken[shid] || soldLines(shop, order, shid).length)
+    .filter(shid => order.shid === shid || order.taken[shid] || soldLines(shop, order, shid).length)
   return [shop.desks.get(member.memberId), member.gysId, ...sellers].find(
     shid => shid && sellers.includes(shid),
   )

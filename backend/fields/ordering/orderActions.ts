@@ -195,11 +195,10 @@ export default function orderActions(platform: Platform) {
     // As of an order that is cancelled as a whole, what it was stays in the list.
     if (rest.length) {
       order.lines = rest
-      const left = fullLines(shop, rest).map(({ goods }) => goods.shid)
-      if (!left.includes(order.shid)) {
-        order.taken[order.shid] ??= 101
-        order.shid = left[0]!
-      }
+      const sellers = fullLines(shop, rest).map(({ goods }) => goods.shid)
+      const { shid } = findSpec(shop, part.cphtid)!.goods
+      if (!sellers.includes(shid)) order.taken[shid] ??= 101
+      if (!sellers.includes(order.shid)) order.shid = sellers[0]!
     }
     // What no longer lowers the price can be used again.
     const free = rest.length ? lost : order.coupons
