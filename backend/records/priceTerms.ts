@@ -177,13 +177,13 @@ function makeTerms(platform: Platform) {
         }
         follow(prices, 'member', factor, Math.round)
         follow(prices, 'purchase', factor, Math.round)
-        if (prices.usual) follow(prices as Record<'usual', number>, 'usual', factor, Math.round)
+        if (spec.usual) follow(spec as Record<'usual', number>, 'usual', factor, Math.round)
       } else {
         prices.member = Math.round((price * 1120) / spec.units)
         prices.purchase = Math.round((price * 1050) / spec.units)
       }
       // Nobody pays more for being a member.
-      follow(prices, 'original', 1, own => own && Math.max(own, prices.usual || prices.member))
+      follow(prices, 'original', 1, own => own && Math.max(own, spec.usual || prices.member))
       held.settlement = round(price)
       api.note(goods, spec, 'settlement', before, who)
     },

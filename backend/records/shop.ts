@@ -79,8 +79,10 @@ export interface Spec {
   /** The smallest unit, and how many of them make one spec. */
   zxdw: string
   units: number
-  /** Thousandths of a yuan for one smallest unit; `usual` is what members pay once a discount is over. */
-  prices: Record<PriceKind, number> & { usual?: number }
+  /** Thousandths of a yuan for one smallest unit. */
+  prices: Record<PriceKind, number>
+  /** What members pay once a discount is over. */
+  usual?: number
   /** How many can still be ordered. */
   buhuo: number
   /** What there is, as long as something else decides how many can be ordered. */

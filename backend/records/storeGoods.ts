@@ -102,7 +102,7 @@ function makeStoreGoods({ shop }: Platform) {
   function add(storeId: number, goods: Goods, spec: Spec, more: Partial<StoreGoods> = {}) {
     const place = offlineStores.findIndex(({ offlineStoreId }) => offlineStoreId === storeId)
     const n000069 = 600_000 + spec.cphtid + place * 1_000_000
-    const { member = yuan((spec.prices.usual || spec.prices.member) * spec.units), ...rest } = more
+    const { member = yuan((spec.usual || spec.prices.member) * spec.units), ...rest } = more
     const one = {
       n000069,
       storeId,

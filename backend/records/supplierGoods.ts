@@ -393,7 +393,7 @@ function makeSupplierGoods(platform: Platform) {
               original: perUnit(Number(sent.yuanjia) || price * 1.2),
               purchase: perUnit(price * 1.05),
             }
-          : { ...(other?.prices ?? { member: 0, original: 0, purchase: 0 }), usual: undefined },
+          : { ...(other?.prices ?? { member: 0, original: 0, purchase: 0 }) },
         buhuo: other?.buhuo ?? 100,
         stock: other?.stock,
       }

@@ -83,6 +83,7 @@ export default function catalogue(platform: Platform) {
       records.addSpec(goods, { num: 1, mflx: 1, danwei: unit, price: member })
     spec.smdw = unit || spec.smdw
     spec.zxdw = spec.smdw
+    if (member !== Number(price(goods, 'member'))) delete spec.usual
     spec.prices = {
       member: Math.round(member * 1000),
       original: Math.round(original * 1000),

@@ -98,6 +98,7 @@ export default function dineIn(platform: Platform) {
     if (!(Number(vipPrice) > 0) || !(Number(noVipPrice) > 0)) refuse('价格必须大于0')
     for (const spec of records.specsOf(goods)) {
       const perUnit = (yuan: unknown) => Math.round((Number(yuan) * 1000) / spec.units)
+      if (Number(vipPrice) !== Number(price(goods, 'member'))) delete spec.usual
       spec.prices = {
         member: perUnit(vipPrice),
         original: perUnit(noVipPrice),

@@ -5,7 +5,7 @@ import { findSpec, idsOf, yuan } from '../../records/cart'
 import { classTreeOf } from '../../records/classTree'
 import { timeText } from '../../records/orders'
 import { priceTerms } from '../../records/priceTerms'
-import type { Goods, PriceKind, Spec } from '../../records/shop'
+import type { Goods, Spec } from '../../records/shop'
 import { ON_SHELF, storeGoodsOf } from '../../records/storeGoods'
 import { offlineStores } from '../../records/stores'
 import { supplierGoodsOf } from '../../records/supplierGoods'
@@ -20,7 +20,8 @@ export default function shelf(platform: Platform) {
   const stores = storeGoodsOf(platform)
   const tree = classTreeOf(platform)
   const find = (cphtid: unknown) => findSpec(shop, Number(cphtid)) ?? refuse('没有这个规格')
-  const whole = (spec: Spec, kind: PriceKind) => round(yuan(spec.prices[kind] * spec.units))
+  const whole = (spec: Spec, kind: keyof Spec['prices']) =>
+    round(yuan(spec.prices[kind] * spec.units))
 
   const isIn = (state: unknown) => (goods: Goods) => {
     if (Number(state) === 3) return records.stockOf(goods) === 0

@@ -240,7 +240,7 @@ const bigClassFields = ({ bigClass }: Goods) => ({
 
 const isFresh = (hyid: string) => ['', '1'].includes(String(hyid ?? ''))
 
-function specFields({ mcid, shid, hyid, name, img }: Goods, full: Spec) {
+function specFields({ mcid, shid, hyid, name, img }: Goods, { usual: _u, ...full }: Spec) {
   const { prices, units, offer: _o, channels: _c, stock: _s, promotion: _p, ...spec } = full
   const { original, purchase } = prices
   const whole = priceOf(full, 'member')

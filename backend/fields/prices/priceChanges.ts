@@ -23,7 +23,7 @@ export default function priceChanges(platform: Platform) {
   ) {
     const before = terms.pricesOf(goods, spec)
     spec.prices[kind] = (price * 1000) / spec.units
-    if (kind === 'member') delete spec.prices.usual
+    if (kind === 'member') delete spec.usual
     terms.note(goods, spec, kind, before, who)
     for (const one of stores.everywhere(spec.cphtid)) one[kind] = round(price / unitsOf(one))
   }

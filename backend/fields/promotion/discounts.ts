@@ -41,8 +41,8 @@ export default function discounts(platform: Platform) {
     lastModify: '',
   })
   /** A discount counts from the original price, and never costs members more than they pay anyway. */
-  const memberPrice = ({ spec: { prices }, discount }: Offer) =>
-    Math.min(prices.usual || prices.member, Math.round(prices.original * discount))
+  const memberPrice = ({ spec: { usual, prices }, discount }: Offer) =>
+    Math.min(usual || prices.member, Math.round(prices.original * discount))
 
   /** Two more merchants resell the first goods of each fresh one. */
   const resold = fresh.flatMap(({ shid }, place) =>
@@ -92,11 +92,11 @@ export default function discounts(platform: Platform) {
       })
       // Its buyers pay it from now on.
       if (offer.goods.shid !== offer.shid) continue
-      const { prices } = offer.spec
-      prices.usual ||= prices.member
-      prices.member = memberPrice(offer)
-      if (offer.discount === 1) delete prices.usual
-      offer.spec.promotion = firstFee(offer)
+      const { spec } = offer
+      spec.usual ||= spec.prices.member
+      spec.prices.member = memberPrice(offer)
+      if (offer.discount === 1) delete spec.usual
+      spec.promotion = firstFee(offer)
     }
   }
 

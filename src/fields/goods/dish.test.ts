@@ -1,5 +1,6 @@
 import { createBackend } from '@backend'
 import { openScreen } from '@tests/screen'
+import { send } from '@tests/send'
 import { expect, test, vi } from 'vitest'
 import { goBack, openPage } from '@/common/navigation'
 import { supplierGoodsOf } from '../../../backend/records/supplierGoods'
@@ -201,6 +202,23 @@ test('a dish that is renamed keeps its pictures, and the stock that its guests h
   await screen.wait(1000)
   expect([goods.name, goods.specs[0]!.buhuo]).toEqual(['小份剁椒鱼头', 3])
   expect(records.of(goods).pictures).toEqual(pictures)
+})
+
+test.each([
+  ['38.40', 42_000],
+  ['45.00', 45_000],
+])('a dish that is saved at %s during a discount costs %i after it', async (vipPrice, after) => {
+  const backend = createBackend()
+  const { name, mcid, specs } = backend.shop.goods.find(one => one.name === '小炒黄牛肉')!
+  const { cphtid } = specs[0]!
+  const terms = { cphtIds: cphtid, promotionFee: 0.05, feeFlag: 100 }
+  const sell = (discount: number) =>
+    send(backend, 'manager', 'merchant/discount/batchSet', { ...terms, discount })
+  await sell(0.8)
+  const dish = { cpmcId: mcid, cphtId: cphtid, bigCategory: '湘菜', productName: name, stockNum: 9 }
+  await send(backend, 'supplier', 'eating/modifyProduct', { ...dish, vipPrice, noVipPrice: 48 })
+  await sell(1)
+  expect(specs[0]!.prices.member).toBe(after)
 })
 
 test('dishes without a count are never sold out, and lead those that are sorted by stock', async () => {
