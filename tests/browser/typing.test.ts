@@ -1,6 +1,6 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { daysBack, periodText, shiftDays } from '@/common/period'
+import { daysBack, monthOf, periodText, shiftDays } from '@/common/period'
 import { openApp } from './app'
 
 const panel = (component: string) =>
@@ -106,9 +106,10 @@ test('days, tables and rows are reached and tapped by keys alone', async () => {
   for (const key of ['ArrowLeft', 'ArrowRight', 'Enter', 'ArrowDown', 'Enter'])
     await keyboard.press(key)
   await calendar.waitFor({ state: 'hidden' })
-  const [first] = daysBack(10)
-  const chosen = periodText([shiftDays(first, 1), shiftDays(first, 8)])
-  await expect.poll(() => period.textContent()).toContain(chosen)
+  const start = shiftDays(daysBack(10)[0], 1)
+  // A step down ends at the next month's first day.
+  const [end] = [shiftDays(start, 7), shiftDays(monthOf(start)[1], 1)].sort()
+  await expect.poll(() => period.textContent()).toContain(periodText([start, end!]))
   await period.press('Enter')
   await calendar.waitFor()
   await keyboard.press('Escape')
